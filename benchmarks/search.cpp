@@ -26,9 +26,18 @@ const Misurazione misurazione(u"ricerca", [](Banco &banco) {
         u"una lettera che nessuno ha, nella lista"_s, [&] { finestra->findChild<Griglia *>()->keyboardSearch(u"#"_s); },
         300);
 
+    banco.misura(
+        u"tutto il registro per nome, con un clic"_s,
+        [&] {
+            auto *modello = finestra->findChild<Griglia *>()->modello();
+            modello->sort(modello->colonna(u"cognome_nome"), Qt::AscendingOrder);
+        },
+        300);
+
     sqlite3 *motore = apriNudo(banco.db.percorso());
     const auto chiudi = qScopeGuard([motore] { sqlite3_close(motore); });
-    const Condizione sql = RicercaAlbo{.stato = u""_s}.istruzione(banco.sessione);
+    Condizione sql = RicercaAlbo{.stato = u""_s}.istruzione(banco.sessione);
+    sql.testo.remove(u" COLLATE nomi"_s); // which the engine doesn't have
     banco.confronta(
         u"la stessa, contro la sua istruzione"_s, [&] { cerca({}); }, [&] { soloMotore(motore, sql); }, 1.5);
 });

@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr char stretta[] = "stretta"; // a property of the window that didn't fit as it was
+
 // The frame is not known before the window shows.
 constexpr QMargins cornice(8, 36, 8, 10);
 
@@ -33,6 +35,7 @@ class Scorrevole : public QScrollArea
 public:
     Scorrevole()
     {
+        setObjectName(u"parteScorrevole"_s);
         setWidget(new QWidget);
         m_contenuto = new QVBoxLayout(widget());
         m_contenuto->setContentsMargins({});
@@ -44,9 +47,9 @@ public:
     QVBoxLayout *contenuto() const { return m_contenuto; }
     QSize sizeHint() const override
     {
-        const int barra = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
-        return widget()->sizeHint().expandedTo(widget()->minimumSizeHint()) + QSize(barra, barra);
+        return widget()->sizeHint().expandedTo(widget()->minimumSizeHint()) + QSize(barra(), barra());
     }
+    int barra() const { return style()->pixelMetric(QStyle::PM_ScrollBarExtent); }
 
 private:
     QVBoxLayout *m_contenuto;
@@ -79,37 +82,59 @@ void sposta(QBoxLayout *da, int primo, int quanti, QBoxLayout *a)
     }
 }
 
-// What ends the work goes to a line of its own, below what acts inside the window.
-void dividi(QVBoxLayout *colonna, QBoxLayout *pulsanti)
+// A row goes on in a second one below it, from its first gap (the buttons at the right, say) or with its last group.
+void dividi(QBoxLayout *colonna, int quale, QHBoxLayout *fila)
 {
-    int prima = pulsanti->count();
-    while (prima > 0 && !pulsanti->itemAt(prima - 1)->spacerItem())
-        --prima;
-    if (prima < 2) // nothing else is in it
+    const int parti = fila->count();
+    const auto vuoto = [fila](int quale) { return fila->itemAt(quale)->spacerItem() != nullptr; };
+    int da = 0;
+    for (const bool spazio : {true, false, true}) {
+        while (da < parti && vuoto(da) == spazio)
+            ++da;
+    }
+    if (da == parti && parti > 1 && fila->itemAt(parti - 1)->layout() && !vuoto(parti - 2))
+        da = parti - 1;
+    if (da == parti)
         return;
-    auto *uscite = new QHBoxLayout;
-    uscite->addStretch();
-    colonna->addLayout(uscite);
-    sposta(pulsanti, prima, pulsanti->count() - prima, uscite);
+    auto *seguito = new QHBoxLayout;
+    seguito->addStretch();
+    sposta(fila, da, parti - da, seguito);
+    auto *insieme = new QVBoxLayout;
+    sposta(colonna, quale, 1, insieme);
+    insieme->addLayout(seguito);
+    colonna->insertLayout(quale, insieme);
 }
 
-// The last line stays in sight, and what can't fit scrolls above it.
+void dividiLarghe(QBoxLayout *colonna, const QMargins &margini, const QWidget *finestra)
+{
+    for (int i = 0; i < colonna->count(); ++i) {
+        QLayout *parte = colonna->itemAt(i)->layout();
+        if (!parte || ciSta(QSize(parte->minimumSize().grownBy(margini).width(), 0), finestra))
+            continue;
+        if (auto *fila = qobject_cast<QHBoxLayout *>(parte))
+            dividi(colonna, i, fila);
+        if (auto *righe = qobject_cast<QVBoxLayout *>(colonna->itemAt(i)->layout()))
+            dividiLarghe(righe, margini, finestra);
+    }
+}
+
+// The last part stays in sight, and what can't fit scrolls above it.
 void faiStare(QWidget *finestra)
 {
     QVBoxLayout *parti = colonna(finestra);
     if (!parti || ciSta(finestra->minimumSizeHint(), finestra))
         return;
+    finestra->setProperty(stretta, true);
     const QPointer fuoco = finestra->focusWidget();
     const QMargins margini = finestra->layout()->contentsMargins();
-    if (auto *pulsanti = qobject_cast<QHBoxLayout *>(parti->itemAt(parti->count() - 1)->layout());
-        pulsanti && !ciSta(pulsanti->minimumSize().grownBy(margini), finestra))
-        dividi(parti, pulsanti);
-    if (!ciSta(finestra->minimumSizeHint(), finestra)) {
-        auto *area = dynamic_cast<Scorrevole *>(parti->itemAt(0)->widget());
-        if (!area)
-            parti->insertWidget(0, area = new Scorrevole, 1);
+    dividiLarghe(parti, margini, finestra);
+    auto *area = dynamic_cast<Scorrevole *>(parti->itemAt(0)->widget());
+    if (!area && !ciSta(finestra->minimumSizeHint(), finestra)) {
+        parti->insertWidget(0, area = new Scorrevole, 1);
         sposta(parti, 1, parti->count() - 2, area->contenuto());
     }
+    if (area)
+        dividiLarghe(area->contenuto(), margini + QMargins(0, 0, area->barra(), 0), finestra);
     if (fuoco)
         fuoco->setFocus();
 }
@@ -158,7 +183,9 @@ void mettiSulloSchermo(QWidget *finestra)
     faiStare(finestra);
     Guardia::governa(finestra);
     const QWidget *sotto = finestra->parentWidget();
-    const QSize voluta = finestra->testAttribute(Qt::WA_Resized) ? finestra->size() : finestra->sizeHint();
+    QSize voluta = finestra->testAttribute(Qt::WA_Resized) ? finestra->size() : finestra->sizeHint();
+    if (finestra->property(stretta).toBool())
+        voluta = voluta.expandedTo(finestra->sizeHint()); // with the scroll bar beside its content
     QRect posto = rientrata({{}, voluta}, finestra);
     posto.moveCenter(sotto && sotto->isVisible() ? sotto->window()->geometry().center() : spazio(finestra).center());
     finestra->setGeometry(rientrata(posto, finestra));

@@ -18,6 +18,9 @@ const QRegularExpression timbri(u"^(fl_web|fl_albo_unico|dt_aggiornamento|dt_mod
 // Where what the user sees as one form is kept in several rows.
 const QStringList aPiuRighe{u"VekGenerali"_s, u"enti_dest"_s};
 
+// Forms with fields side by side, of which larger letters cut off the last ones until one scrolls sideways.
+const QStringList larghe{u"frm01"_s, u"frmQuoteExport"_s, u"frmVarAnagTrib"_s, u"selrag2"_s};
+
 constexpr int profondita = 6; // presses in a row that are followed
 
 std::vector<Maschera *> maschere(const Visita &visita)
@@ -124,15 +127,25 @@ QStringList Ispezione::difetti(const QString &finestra, const QString &campioni)
     return ispezione.m_difetti.values();
 }
 
+bool Ispezione::lettereGrandi()
+{
+    return QApplication::primaryScreen()->logicalDotsPerInch() > 100;
+}
+
 QStringList Ispezione::aLettereGrandi(const QString &finestra, const QString &campioni)
 {
     Ispezione ispezione;
     for (const Apertura &apertura : Aperture::di(finestra)) {
         const QStringList sole = apertura.eccezioni.edizioni;
         const QString edizione = sole.isEmpty() ? u"TESSAVORNE"_s : sole.first();
-        const Visita visita({apertura, edizione, Campioni::percorso(campioni, edizione)}, Visita::Amministratore);
-        if (visita.pilota && visita.pilota->finestra())
+        Visita visita({apertura, edizione, Campioni::percorso(campioni, edizione)}, Visita::Amministratore);
+        if (!visita.pilota || !visita.pilota->finestra())
+            continue;
+        ispezione.staSulloSchermo(visita);
+        if (auto *ricerca = visita.pilota->finestra()->findChild<QPushButton *>(u"cmdRicerca"_s)) {
+            visita.agisci([ricerca] { ricerca->click(); }); // more buttons come with the list
             ispezione.staSulloSchermo(visita);
+        }
     }
     return ispezione.m_difetti.values();
 }
@@ -179,6 +192,12 @@ void Ispezione::staSulloSchermo(const Visita &visita)
     const QSize misura = (finestra->isMaximized() ? QSize() : finestra->size()).expandedTo(finestra->minimumSizeHint());
     if (misura.boundedTo(schermo) != misura)
         annota(visita.caso, u"misura %1 x %2 e non sta nello schermo"_s.arg(misura.width()).arg(misura.height()));
+    if (!lettereGrandi() && finestra->property("stretta").toBool())
+        annota(visita.caso, u"sta nello schermo solo perché scorre o va a capo"_s);
+    const auto *scorre = finestra->findChild<QScrollArea *>(u"parteScorrevole"_s);
+    if (scorre && !larghe.contains(visita.caso.apertura.finestra)
+        && scorre->widget()->minimumSizeHint().width() > scorre->viewport()->width())
+        annota(visita.caso, u"ha pulsanti e campi che si vedono solo scorrendo di lato"_s);
 }
 
 void Ispezione::conserva(const Visita::Caso &caso)
@@ -309,6 +328,7 @@ void Ispezione::controlla(Visita &visita, const QString &dopo)
              u"SELECT file FROM pragma_database_list WHERE name NOT IN ('main', 'temp', 'locale', 'coda')"_s))
         annota(visita.caso, u"%1 fa partecipare %2 ai salvataggi del registro"_s.arg(dopo, file.testo(0)));
     if (visita.pilota && visita.pilota->aperta()) {
+        staSulloSchermo(visita);
         for (const QString &difetto : Maniere::tastiDoppi(visita.pilota->finestra()))
             annota(visita.caso, difetto);
     }

@@ -8,8 +8,9 @@ class Ispezione
 public:
     // Its faults, each with the first edition that shows it.
     static QStringList difetti(const QString &finestra, const QString &campioni);
-    // Whether it still fits the screen in larger letters, in one edition.
+    // Whether its buttons are still in sight in larger letters, in one edition.
     static QStringList aLettereGrandi(const QString &finestra, const QString &campioni);
+    static bool lettereGrandi(); // on this screen
 
 private:
     void esamina(const Visita::Caso &caso, const QString &inDisordine);

@@ -7,8 +7,8 @@
 #include <QThreadPool>
 
 // Every window of the program, on the sample register and in every edition:
-// - opens without an error, has a title and fits a screen of 1366 x 768; in one edition also in letters larger by a
-//   quarter, where what doesn't fit scrolls;
+// - opens without an error, has a title and fits a screen of 1366 x 768 as it is, whatever is pressed; in one edition
+//   also in letters larger by a quarter, where its parts may scroll above the buttons;
 // - has the common manners (manners.h), and Enter neither deletes nor writes many rows unasked;
 // - reports no fault of the program when everything in it is pressed, saves over no file of the office, and only
 //   workbooks that LibreOffice opens;
@@ -81,9 +81,8 @@ void TestCatalogo::initTestCase()
 {
     if (!m_campioni.isEmpty()) {
         impostaStile(*qApp, Cartelle::di({}).dati);
-        const bool grandi = QApplication::primaryScreen()->logicalDotsPerInch() > 100;
-        m_difetti[finestre().first()] =
-            (grandi ? Ispezione::aLettereGrandi : Ispezione::difetti)(finestre().first(), m_campioni);
+        const auto difetti = Ispezione::lettereGrandi() ? Ispezione::aLettereGrandi : Ispezione::difetti;
+        m_difetti[finestre().first()] = difetti(finestre().first(), m_campioni);
         return;
     }
     const QTemporaryDir campioni;

@@ -58,7 +58,8 @@ frmQuoteMain::frmQuoteMain(const Sessione &sessione, const Passaggio &apertura, 
     colonna->setContentsMargins({});
     colonna->addWidget(m_morosi.riquadro(), 3);
     colonna->addWidget(conNome(u"ssQuote"_s, m_riquadro), 1);
-    elenchi->setMinimumWidth(fontMetrics().averageCharWidth() * 125);
+    elenchi->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    elenchi->setMinimumWidth(fontMetrics().averageCharWidth() * 90);
     disponi(this, Colonna{Fila{elenchi, m_morosi.pannello()}, Pulsanti{{}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     layout()->setMenuBar(m_barra);
     m_barra->addAction(azione(u"esci"_s, u"&Uscita!"_s, [this] { close(); }));

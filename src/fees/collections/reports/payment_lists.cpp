@@ -32,7 +32,7 @@ Condizione elenco(const Sessione &sessione, const SceltaStampaQuote &scelta, con
                       "LEFT %4 LEFT JOIN tb_tip_pagamento t ON t.cd_tip_pagamento = q.cd_tip_pagamento "
                       "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = q.cd_tip_versamento WHERE "_s.arg(
                           colonnePersona(sessione, fonte, scelta.soggetti), colonne, tabella, fonte.unione)}
-           + fonte.dove + eAnche(anno) + altre + Condizione{u" ORDER BY %1, Nome, NumIscr"_s.arg(giorno)};
+           + fonte.dove + eAnche(anno) + altre + Condizione{u" ORDER BY %1, Nome COLLATE nomi, NumIscr"_s.arg(giorno)};
 }
 
 Condizione SQLStampaQuotePagate(const Sessione &sessione, const SceltaStampaQuote &scelta)

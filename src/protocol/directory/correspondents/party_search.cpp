@@ -14,7 +14,7 @@ QString tutti(const Sessione &sessione, const QString &tipo)
         return u"SELECT descr, 0, id, descr, NULL, NULL, NULL, NULL FROM prot_liste WHERE id >= 0 ORDER BY descr"_s;
     if (tipo == u"C")
         return u"SELECT %1, dt_cessazione IS NOT NULL, id, denominazione%2, attenzione, cd_fiscale, indirizzo, citta "
-               "FROM prot_corrispondenti ORDER BY denominazione"_s.arg(
+               "FROM prot_corrispondenti ORDER BY denominazione COLLATE nomi"_s.arg(
                    Corrispondenti::sqlCercato(sessione),
                    sessione.collegio.codiceCliente == u"VEK"
                        ? u" || ' - ' || COALESCE(citta, '') || ' (' || COALESCE(provincia, '') || ')'"_s

@@ -80,7 +80,7 @@ Elemento PannelloMultiplo::ricercaIscritti()
 void PannelloMultiplo::avvia()
 {
     m_corrispondenti->mostra(m_finestra.db(), u"SELECT id, denominazione AS Denominazione FROM prot_corrispondenti "
-                                              "WHERE dt_cessazione IS NULL ORDER BY denominazione"_s);
+                                              "WHERE dt_cessazione IS NULL ORDER BY denominazione COLLATE nomi"_s);
     m_schede->setCurrentIndex(Iscritti);
 }
 

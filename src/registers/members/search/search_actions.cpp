@@ -54,18 +54,17 @@ Elemento frmRicAlbo::barraAzioni()
                    .widget();
     m_stampe->layout()->setContentsMargins(0, 0, 0, 0);
 
+    return Fila{pulsante(u"cmdSelect"_s, u"Apri &scheda"_s, u"frm01"_s, [this] { apriScheda(); }), m_stampe, esporta};
+}
+
+Elemento frmRicAlbo::barraEtichette()
+{
     auto *tutti = pulsanteEtichette(u"butEticTot"_s, u"Tutti i Nominativi"_s, [this] { return tutteLeRighe(); });
     tutti->setToolTip(u"Prenota le etichette dei nominativi trovati"_s);
     m_etichetteSelezionati =
         pulsanteEtichette(u"butEticSel"_s, u"Nominativi Selezionati"_s, [this] { return m_elenco->selezionate(); });
     m_etichetteSelezionati->setToolTip(u"Prenota i nominativi selezionati con il mouse"_s);
-    return Fila{pulsante(u"cmdSelect"_s, u"Apri &scheda"_s, u"frm01"_s, [this] { apriScheda(); }),
-                m_stampe,
-                esporta,
-                Spazio{},
-                etichetta(u"Prenotazione etichette"_s),
-                tutti,
-                m_etichetteSelezionati};
+    return Fila{etichetta(u"Prenotazione etichette"_s), tutti, m_etichetteSelezionati};
 }
 
 // How the list looks and what a click in it does.

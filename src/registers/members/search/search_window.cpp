@@ -25,14 +25,13 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
 
     m_barraElenco = barraElenco().widget();
     m_barraAzioni = barraAzioni().widget();
-    m_barraElenco->layout()->setContentsMargins(0, 0, 0, 0);
-    m_barraAzioni->layout()->setContentsMargins(0, 0, 0, 0);
+    m_barraEtichette = barraEtichette().widget();
     disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
                           Fila{m_stato, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
                           Fila{m_autocertificazioni, Spazio{}},
                           Fila{m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
                           Fila{m_conteggio, Spazio{}, m_legenda}, m_elenco,
-                          Pulsanti{{m_barraAzioni}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
+                          Pulsanti{{m_barraAzioni, Spazio{}, m_barraEtichette}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione, daCampi(), {}));
     resize(1280, 720);
 
@@ -156,6 +155,7 @@ void frmRicAlbo::mostraComandi(bool conElenco)
     m_legenda->setVisible(conElenco);
     m_barraElenco->setVisible(conElenco);
     m_barraAzioni->setVisible(conElenco);
+    m_barraEtichette->setVisible(conElenco);
     m_stampe->setVisible(!m_ultima.domande());
     m_filtra->setVisible(conElenco || !m_filtri.vuota()); // a filter that finds nobody can be taken back
 }

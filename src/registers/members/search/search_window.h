@@ -25,6 +25,7 @@ private:
     // search_actions.cpp: what is done with the list
     Elemento barraElenco();
     Elemento barraAzioni();
+    Elemento barraEtichette();
     QPushButton *opzioni();
     QPushButton *strumenti();
     void apriScheda();
@@ -59,8 +60,9 @@ private:
 
     QLabel *m_conteggio; // and what was searched, and who is chosen
     QLabel *m_legenda; // of the rows' colours
-    QWidget *m_barraElenco; // both in sight while there is a list
+    QWidget *m_barraElenco; // these are in sight while there is a list
     QWidget *m_barraAzioni;
+    QWidget *m_barraEtichette;
     QWidget *m_stampe; // not for applicants
     QPushButton *m_filtra;
     QPushButton *m_avanzata;

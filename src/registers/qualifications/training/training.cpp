@@ -64,7 +64,7 @@ const QString sqlConti = uR"(
     SELECT somme.*, esentati_ordinari + esentati_obbligatori AS esentati,
         MAX(round(anni * crediti_annui - esentati_ordinari - esentati_obbligatori - computabili, 2), 0) AS mancanti,
         MAX(round(anni * obbligatori_annui - esentati_obbligatori - obbligatori, 2), 0) AS obbligatori_mancanti
-    FROM somme LEFT JOIN fpc_vincoli V ON V.id = ?4 ORDER BY nominativo)"_s;
+    FROM somme LEFT JOIN fpc_vincoli V ON V.id = ?4 ORDER BY nominativo COLLATE nomi)"_s;
 
 bool inRegola(const Record &conto)
 {
