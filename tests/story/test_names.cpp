@@ -4,10 +4,12 @@
 #include "prints/lists/member_list.h"
 #include "prints/lists/printed_pages.h"
 #include "prints/lists/statistics.h"
+#include "prints/lists/trainee_list.h"
 #include "protocol/directory/lists/generation.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/lists/selection.h"
 #include "registers/members/search/search.h"
+#include "registers/trainees/search/search.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
 
@@ -19,6 +21,7 @@ class TestNomiOvunque : public QObject
 private slots:
     void tuttiTrovanoGliStessi_data();
     void tuttiTrovanoGliStessi();
+    void anchePraticanti();
 };
 
 namespace {
@@ -146,6 +149,30 @@ void TestNomiOvunque::tuttiTrovanoGliStessi()
     QCOMPARE(prova.generazione(u"IS"_s, u"CAL"_s, u"L"_s), u"CALÒ CALZOLARI ČOK ÈVOLI LOI"_s);
     QCOMPARE(prova.generazione(u"IS"_s, u"calò"_s, u"CO"_s), u"CALÒ CALZOLARI ČOK"_s);
     QCOMPARE(prova.tesserini(), u"CALÒ CALZOLARI ČOK DELL'ALTRO ÈVOLI LOI"_s);
+}
+
+void TestNomiOvunque::anchePraticanti()
+{
+    RegistroConStampe prova;
+    const QStringList nomi{u"ŽERJAL"_s, u"CALZOLARI"_s, u"CALÒ"_s, u"ČOK"_s, u"LOI"_s};
+    for (int i = 0; i < nomi.size(); ++i)
+        prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, dt_iscrizione) "
+                        "VALUES (?, ?, 'ANNA', 'IS', '2024-01-01')"_s,
+                        i + 1, nomi[i]);
+    const QString attesi = u"CALÒ CALZOLARI ČOK LOI ŽERJAL"_s;
+    QStringList trovati;
+    for (const Praticanti::Trovato &trovato : Praticanti::Ricerca{.stato = u"IS"_s}.esegui(prova.db))
+        trovati << nomi[trovato.cdMatr - 1];
+    QCOMPARE(trovati.join(u' '), attesi);
+    const auto elenco = [&](const QString &dalla, const QString &alla) {
+        return prova.nomi(ElencoPraticanti{.stato = u"IS"_s,
+                                           .periodo = {{}, prova.dialogo.oggi()},
+                                           .iniziali = {dalla, alla},
+                                           .ordine = ElencoPraticanti::PerCognome}
+                              .prepara(prova.sessione));
+    };
+    QCOMPARE(elenco(u"A"_s, u"Z"_s), attesi);
+    QCOMPARE(elenco(u"Č"_s, u"È"_s), u"CALÒ CALZOLARI ČOK"_s);
 }
 
 PROVA(TestNomiOvunque)

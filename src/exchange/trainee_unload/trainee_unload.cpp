@@ -31,7 +31,8 @@ void scegliPraticanti(const Sessione &sessione, Piano &piano)
     int scelti = 0;
     for (const Riga &riga : sessione.db.righe(
              u"SELECT cd_matr FROM (SELECT DISTINCT matricola FROM tmp_prat WHERE username = ? AND matricola <> 0) "
-             "LEFT JOIN praticante ON cd_matr = matricola ORDER BY ds_cognome, ds_nome, cd_matr"_s,
+             "LEFT JOIN praticante ON cd_matr = matricola "
+             "ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi, cd_matr"_s,
              sessione.postazione)) {
         ++scelti;
         if (!riga.nullo(0))

@@ -1,5 +1,7 @@
 #include "prints/lists/list_period.h"
 
+#include "platform/values/plain_letters.h"
+
 Condizione PeriodoLista::formula(const QString &campo) const
 {
     const QString fino = u" and "_s + campo + u" <= ?"_s;
@@ -30,8 +32,8 @@ Condizione Iniziali::formula(const QString &cognome) const
     const QString iniziale = u" and PlainLetters ("_s + cognome + u")[1]"_s;
     Condizione condizione;
     if (!dalla.isEmpty())
-        condizione += {iniziale + u" >= ?"_s, {dalla}};
+        condizione += {iniziale + u" >= ?"_s, {senzaAccenti(dalla)}};
     if (!alla.isEmpty())
-        condizione += {iniziale + u" <= ?"_s, {alla}};
+        condizione += {iniziale + u" <= ?"_s, {senzaAccenti(alla)}};
     return condizione;
 }

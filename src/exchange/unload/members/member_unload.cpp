@@ -90,7 +90,8 @@ void scegliIscritti(const Sessione &sessione, const Richiesta &richiesta, const 
     const bool perNome = richiesta.caselle.contains(Nominativo) || come.ha(Procedura::SempreInOrdine);
     const QString sql =
         u"SELECT t.cd_matr, %1 FROM tmp_rag t LEFT JOIN ragioniere r ON r.cd_matr = t.cd_matr WHERE t.UserName = ? "
-        "ORDER BY %2 t.progressivo"_s.arg(ammesso.testo, perNome ? u"ds_cognome, ds_nome,"_s : QString());
+        "ORDER BY %2 t.progressivo"_s.arg(ammesso.testo,
+                                          perNome ? u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi,"_s : QString());
     QSet<int> scelti;
     QSet<int> scritti;
     for (const Riga &riga : sessione.db.righe(sql, ammesso.valori, sessione.postazione)) {

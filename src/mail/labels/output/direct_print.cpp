@@ -57,7 +57,7 @@ QString ordinePer(const Ordinamento &ordine)
     QString colonne;
     for (const QChar chiave : ordine.chiavi)
         colonne += chiave == Ordinamento::Cap    ? u"Cap, "_s
-                   : chiave == Ordinamento::Nome ? u"Cognome, Nome, "_s
+                   : chiave == Ordinamento::Nome ? u"Cognome COLLATE nomi, Nome COLLATE nomi, "_s
                                                  : u"Comune, "_s;
     return colonne + u"progressivo"_s;
 }

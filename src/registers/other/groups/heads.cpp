@@ -36,7 +36,7 @@ Condizione Responsabili::candidati(const Edizione &edizione, int gruppo)
                          "p.ds_nome AS ds_nome, ? AS descr FROM componenti c JOIN %1 p ON p.cd_matr = c.cd_matr "
                          "JOIN gruppi g ON g.cd_gruppo = c.cd_gruppo WHERE c.cd_classe = ? AND c.cd_gruppo = ? "
                          "AND NOT (c.cd_classe IS g.cd_classe_resp AND c.cd_matr IS g.cd_matr_resp)"_s,
-                         u"ds_cognome, ds_nome"_s);
+                         u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s);
 }
 
 void Responsabili::nomina(Database &db, int gruppo, const QString &classe, int chiave, QDate giorno)

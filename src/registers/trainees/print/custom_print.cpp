@@ -24,7 +24,8 @@ void StampaPraticanti::prepara(const Sessione &sessione, const Record &prospetto
         scelte[colonna] = prospetto.valore(colonna);
     const QString cap = prospetto.vero(u"domicilio") ? u"cd_cap_dom, "_s : u"cd_cap_res, "_s;
     const QString come =
-        ordine == PerNumero ? u"cd_matr"_s : (ordine == PerCap ? cap : QString()) + u"ds_cognome, ds_nome"_s;
+        ordine == PerNumero ? u"cd_matr"_s
+                            : (ordine == PerCap ? cap : QString()) + u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s;
 
     Transazione transazione(sessione.db);
     sessione.db.aggiorna(u"tmp_prat"_s, scelte, {u"username = ?"_s, {sessione.postazione}});

@@ -102,7 +102,8 @@ Condizione Ricerca::istruzione() const
     const QString origine = perEvento ? u"ds_mot_evento FROM praticante p JOIN status_praticante e USING (cd_matr) "
                                         "JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento)"_s
                                       : u"NULL FROM praticante p"_s;
-    const QString perNome = perEvento ? u"ds_cognome, ds_nome, e.cd_prg DESC"_s : u"ds_cognome, ds_nome"_s;
+    const QString perNome =
+        u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s + (perEvento ? u", e.cd_prg DESC"_s : QString());
     // An applicant has a negative key too, and is nobody's trainee yet.
     return Condizione{u"SELECT p.cd_matr, %1 WHERE (p.cd_matr >= 0 OR cd_stato_corr = 'NI')"_s.arg(origine), {}}
            + persona(*this) + tirocinio(*this) + (perEvento ? ::evento(*this) : Condizione{}) + ::esame(*this)
