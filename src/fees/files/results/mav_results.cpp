@@ -23,12 +23,14 @@ namespace {
 // the whole. One that lies on dues of the same year alone may as well be theirs.
 QString sqlRipartiteAltrove(const QString &tabella)
 {
-    return u"SELECT m.Id FROM %1 m CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione "
-           "WHERE m.Stato IN (0, 5, 9) AND ImportoPagato <> ip_quotaEuro AND ImportoPagato IN (SELECT "
-           "SUM(ip_versatoEuro) FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = "
-           "d.cd_matr AND +p.dt_versamento = DataPagamento AND dt_accredito IS NULL AND ds_supporto_mav <> '' AND "
-           "ds_supporto_mav <> NomeSupporto AND dovuto_scelto NOT IN (SELECT NumeroDisposizione FROM %1) "
-           "GROUP BY ds_supporto_mav HAVING MAX(dovuto_scelto = 0 OR p.cd_ann_comp <> d.cd_ann_comp))"_s.arg(tabella);
+    return u"SELECT m.Id FROM %1 m CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione CROSS JOIN "
+           "(SELECT cd_tip_collegio, cd_matr, dt_versamento, ds_supporto_mav, SUM(ip_versatoEuro) AS importo, "
+           "MIN(cd_ann_comp) AS dal, MAX(cd_ann_comp) AS al, MIN(dovuto_scelto) = 0 AS libero FROM quote_pagate "
+           "WHERE dt_versamento IN (SELECT DataPagamento FROM %1) AND dt_accredito IS NULL AND ds_supporto_mav <> '' "
+           "AND dovuto_scelto NOT IN (SELECT NumeroDisposizione FROM %1) GROUP BY 1, 2, 3, 4) p USING "
+           "(cd_tip_collegio, cd_matr) WHERE m.Stato IN (0, 5, 9) AND ImportoPagato <> ip_quotaEuro AND "
+           "dt_versamento = DataPagamento AND importo = ImportoPagato AND ds_supporto_mav <> NomeSupporto AND "
+           "(libero OR dal <> d.cd_ann_comp OR al <> d.cd_ann_comp)"_s.arg(tabella);
 }
 
 } // namespace
