@@ -42,7 +42,7 @@ const ProvaReport report[]{
     {u"StmQuotePagateCNOG*", stampa({.tipo = Nazionale, .perAnno = true})},
     {u"StmElencoMorosi.*", morosi({.perVersamento = true}, false)},
     {u"StmElencoMorosiRiep*", morosi({.perVersamento = true}, true)},
-    {u"StmElencoMorosiPrat*", morosi({.classe = u"P"_s}, false)},
+    {u"StmElencoMorosiPrat*", morosi({.classe = u"P"_s, .situazione = QDate(2026, 12, 31)}, false)},
     {u"ricevuta.*",
      [](RegistroProva &prova, Report &report) {
          prova.db.esegui(u"UPDATE quote_pagate SET nr_ricevuta = 1518 WHERE progressivo = 1"_s);
