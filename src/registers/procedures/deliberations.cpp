@@ -252,10 +252,10 @@ void Delibere::avvisaSenzaSettore(const Sessione &sessione, const QVariantList &
         return;
     const Condizione questi = traValori(u"cd_matr"_s, iscritti);
     QStringList nomi;
-    for (const Riga &riga :
-         sessione.db.righe(u"SELECT ds_cognome || ' ' || ds_nome FROM ragioniere r WHERE %1 AND NOT EXISTS (SELECT 1 "
-                           "FROM Settori_Rag s WHERE s.cd_matr = r.cd_matr) ORDER BY 1"_s.arg(questi.testo),
-                           questi.valori))
+    for (const Riga &riga : sessione.db.righe(
+             u"SELECT ds_cognome || ' ' || COALESCE(ds_nome, '') FROM ragioniere r WHERE %1 AND NOT EXISTS (SELECT 1 "
+             "FROM Settori_Rag s WHERE s.cd_matr = r.cd_matr) ORDER BY 1"_s.arg(questi.testo),
+             questi.valori))
         nomi << riga.testo(0);
     const bool soloSezioni = sessione.edizione.numerazione == Numerazione::SezioneDoppia;
     if (!nomi.isEmpty())
