@@ -71,23 +71,19 @@ void ElencoMorosi::aggiungiStrumenti(QMenu *strumenti)
 
 void ElencoMorosi::assegna(int stato)
 {
-    const Clessidra attesa;
-    AssegnaStatoSollecito(m_finestra.db(), righeSegnate(*m_griglia), stato);
-    mostraSollecito(m_griglia->modello()->segnate(), stato);
-}
-
-// A year may have several rows, and all its dues take the state.
-void ElencoMorosi::mostraSollecito(const QList<int> &sollecitate, int stato)
-{
-    ModelloGriglia *righe = m_griglia->modello();
-    const QVariantList chiavi = righe->valori(u"cd_matr"_s), anni = righe->valori(u"anni"_s);
-    const auto chi = [&](int riga) { return std::pair(chiavi[riga].toInt(), anni[riga].toString()); };
-    QSet<std::pair<int, QString>> sollecitati;
-    for (const int riga : sollecitate)
-        sollecitati << chi(riga);
-    for (int riga = 0; riga < chiavi.size(); ++riga) {
-        if (sollecitati.contains(chi(riga)))
-            righe->imposta(riga, u"sollecito"_s, stato);
+    QList<int> stati;
+    {
+        const Clessidra attesa;
+        stati = AssegnaStatoSollecito(m_finestra.db(), righeSegnate(*m_griglia), stato);
+        ModelloGriglia *righe = m_griglia->modello();
+        for (int i = 0; const int riga : righe->segnate())
+            righe->imposta(riga, u"sollecito"_s, stati[i++]);
+    }
+    if (const auto oltre = std::ranges::count_if(stati, [=](int suo) { return suo > stato; }); oltre > 0) {
+        m_finestra.dialogo().mostra(
+            u"Righe rimaste com'erano, perché già più avanti: %1\n"
+            "Per tornare indietro occorre prima \"Assegna Nessun Sollecito alla selezione\"."_s.arg(oltre),
+            Icona::Informazione);
     }
 }
 
@@ -124,8 +120,8 @@ void ElencoMorosi::sollecita(int tipo)
     mostraDocumento(sessione, sollecito->lettera.documento(), sollecito->lettera.modello().chopped(4));
     if (!modifica() || !sessione.dialogo.conferma(u"Vuoi memorizzare l'invio del sollecito?"_s, u"Conferma"_s))
         return;
-    memorizzaSollecito(sessione.db, *moroso, tipo, *sollecito);
-    mostraSollecito({m_griglia->rigaCorrente()}, tipo);
+    const QList<int> stati = AssegnaStatoSollecito(sessione.db, sollecito->anni, tipo);
+    m_griglia->modello()->imposta(m_griglia->rigaCorrente(), u"sollecito"_s, stati.front());
 }
 
 DatiSolleciti ElencoMorosi::datiSegnati(const QString &titolo)

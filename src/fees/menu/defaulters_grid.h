@@ -32,7 +32,6 @@ private:
     void assegna(int stato);
     void sollecita(int tipo);
     void esigiUnoSolo(const Record &moroso) const;
-    void mostraSollecito(const QList<int> &sollecitate, int stato);
     DatiSolleciti datiSegnati(const QString &titolo);
     void escludiChiHaPagato(const QString &titolo);
     void unisci(int quale);

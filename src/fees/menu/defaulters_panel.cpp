@@ -44,7 +44,8 @@ PannelloMorosi::PannelloMorosi(Finestra &finestra, QWidget *etichette, const Azi
     for (const QString &stato : QStringList{u"(qualsiasi)"_s} + statiSollecito())
         m_sollecito->aggiungi(stato, m_sollecito->count() - 1);
     collega(finestra, azioni);
-    m_soloMorosi->setChecked(true);
+    for (CampoSpunta *casella : {m_soloMorosi, m_senzaDeceduti})
+        casella->setChecked(true);
 }
 
 void PannelloMorosi::collega(Finestra &finestra, const Azioni &azioni)

@@ -110,15 +110,20 @@ QString avvertenza(const Record &moroso)
         FormattaEuro(moroso.euro(u"ImportoPagato")), FormattaEuro(moroso.euro(u"ImportoVersato")));
 }
 
-void AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato)
+QList<int> AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato)
 {
+    static const QString assegna =
+        u"UPDATE quote_dovute AS d SET stato = NULLIF(IIF(?1 = '0', '0', MAX(?1, COALESCE(%1, ''))), '0') "
+        "WHERE cd_tip_collegio = ?2 AND cd_matr = ?3 AND cd_ann_comp = ?4 RETURNING stato"_s.arg(
+            Stampe::sqlSollecito(u"d"_s));
+    QList<int> stati;
     Transazione transazione(db);
-    for (const Record &moroso : morosi) {
-        db.esegui(u"UPDATE quote_dovute SET stato = NULLIF(?, '0') WHERE cd_tip_collegio = ? AND cd_matr = ? "
-                  "AND cd_ann_comp = ?"_s,
-                  QString::number(stato), moroso.testo(u"classe"), moroso.intero(u"cd_matr"), moroso.testo(u"anni"));
-    }
+    for (const Record &moroso : morosi)
+        stati << db.valore(assegna, QString::number(stato), moroso.testo(u"classe"), moroso.intero(u"cd_matr"),
+                           moroso.testo(u"anni"))
+                     .toInt();
     transazione.conferma();
+    return stati;
 }
 
 } // namespace Quote

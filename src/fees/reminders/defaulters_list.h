@@ -8,7 +8,7 @@ namespace Quote {
 struct FiltriMorosi
 {
     SceltaMorosi scelta;
-    bool anniRaggruppati = false; // a row for each subject, not for each year and reminder state
+    bool anniRaggruppati = false; // a row for each subject, not for each of his years
     bool ancheNonScaduto = false; // else defaulters are those whose dues were to be paid by that day, or by today
     std::optional<int> sollecito;
 
@@ -27,7 +27,8 @@ QString avvertenza(const Record &moroso);
 // An amount as the reminders' data have it: "€    70,00".
 QString FormattaEuro(Euro importo);
 
-// All dues of those subjects and years take the state, or none does.
-void AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato);
+// All dues of those subjects and years take the state, or none does. A reminder doesn't take back a later one: only 0
+// does. Returns the states that the rows have then.
+QList<int> AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato);
 
 } // namespace Quote

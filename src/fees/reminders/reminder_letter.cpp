@@ -15,8 +15,9 @@ std::vector<Record> quoteAperte(Database &db, const Record &moroso, QDate entro)
 {
     const QString anni = moroso.testo(u"anni"); // "2026", or "2024-2026"
     std::vector<Record> quote = db.tutte(
-        u"SELECT * FROM quote_dovute WHERE cd_tip_collegio = ? AND cd_matr = ? AND cd_ann_comp BETWEEN ? AND ? "
-        "AND COALESCE(dt_scadenza <= ?, ?) ORDER BY dt_scadenza DESC"_s,
+        u"SELECT *, %1 AS sollecito FROM quote_dovute d WHERE cd_tip_collegio = ? AND cd_matr = ? AND cd_ann_comp "
+        "BETWEEN ? AND ? AND COALESCE(dt_scadenza <= ?, ?) ORDER BY dt_scadenza DESC"_s.arg(
+            Stampe::sqlSollecito(u"d"_s)),
         moroso.valore(u"classe"), moroso.valore(u"cd_matr"), anni.left(4), anni.right(4), entro, !entro.isValid());
     QHash<QString, Euro> aperte;
     for (const Record &dovuta : quote)
@@ -117,25 +118,20 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     if (quote.empty())
         return {};
     Euro totale;
-    QVariantList anni;
+    int precedente = 0;
+    std::vector<Record> anni;
     for (const Record &dovuta : quote) {
         totale += residuo(dovuta);
-        if (const QVariant anno = dovuta.valore(u"cd_ann_comp"); !anni.contains(anno))
-            anni << anno;
+        precedente = std::max(precedente, dovuta.intero(u"sollecito"));
+        const QVariant anno = dovuta.valore(u"cd_ann_comp");
+        if (std::ranges::none_of(anni, [&](const Record &riga) { return riga.valore(u"anni") == anno; }))
+            anni.emplace_back(moroso).imposta(u"anni", anno);
     }
     Lettera lettera(sessione, modelli.at(tipo - 1));
     scriviDestinatario(lettera, persona, LeggiRecapitoCorrispondenza(db, classe, chiave));
     scriviEnte(lettera, sessione);
     scriviQuote(lettera, moroso.testo(u"anni"), quote, totale);
-    return Sollecito{lettera, giaStampato.value(quote.front().intero(u"stato") - 1), anni};
-}
-
-void memorizzaSollecito(Database &db, const Record &moroso, int tipo, const Sollecito &sollecito)
-{
-    db.aggiorna(
-        u"quote_dovute"_s, {{u"stato"_s, QString::number(tipo)}},
-        Condizione{u"cd_tip_collegio = ? AND cd_matr = ? AND "_s, {moroso.valore(u"classe"), moroso.valore(u"cd_matr")}}
-            + traValori(u"cd_ann_comp"_s, sollecito.anni));
+    return Sollecito{lettera, giaStampato.value(precedente - 1), anni};
 }
 
 } // namespace Quote

@@ -12,12 +12,11 @@ struct Sollecito
 {
     Lettera lettera;
     QString giaStampato; // what to say of an earlier one; else empty
-    QVariantList anni; // those that it asks for
+    std::vector<Record> anni; // the row, once for each year that it asks for
 };
 // For a row of the list that these filters gave: it asks for the dues that count there. None when nothing is owed.
 std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo,
                                          const FiltriMorosi &filtri);
-void memorizzaSollecito(Database &db, const Record &moroso, int tipo, const Sollecito &sollecito);
 
 // Here a choice counts before the marked address, and a trainee's supervisor isn't named.
 IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe, int chiave);

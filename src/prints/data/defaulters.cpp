@@ -22,7 +22,7 @@ Condizione soloAnniScoperti(const SceltaMorosi &scelta, const QString &classe)
         {classe, QString::number(scelta.dallAnno), QString::number(scelta.allAnno > 0 ? scelta.allAnno : 9999)}};
 }
 
-// The dues of a person, year and reminder state (qQuoteDovuteRagg, SQLSommeQuoteDovute).
+// The dues of a person and year (qQuoteDovuteRagg, SQLSommeQuoteDovute).
 Condizione dovute(const SceltaMorosi &scelta, const QString &classe, QDate oggi)
 {
     const Condizione abbuono =
@@ -40,12 +40,12 @@ Condizione dovute(const SceltaMorosi &scelta, const QString &classe, QDate oggi)
     if (scelta.allAnno > 0)
         quote += {u" AND cd_ann_comp <= ?"_s, {QString::number(scelta.allAnno)}};
     const QString canale = scelta.perVersamento ? u"COALESCE(cd_tip_versamento, '')"_s : u"''"_s;
-    return {u"SELECT cd_matr, cd_tip_collegio, cd_ann_comp, stato, "_s + canale
+    return {u"SELECT cd_matr, cd_tip_collegio, cd_ann_comp, "_s + canale
                 + u" AS canale, SUM(netto) AS ImportoDovuto, SUM(netto * scaduta) AS ImportoScaduto, "
                   "COALESCE(SUM(quota_pagataEuro), 0) AS ImportoPagato, SUM(netto * fl_m) AS MoraDovuta, "
                   "SUM(netto * fl_m * scaduta) AS MoraScaduta, COALESCE(SUM(quota_pagataEuro * fl_m), 0) AS MoraPagata "
                   "FROM ("_s
-                + quote.testo + u") GROUP BY cd_matr, cd_ann_comp, stato"_s
+                + quote.testo + u") GROUP BY cd_matr, cd_ann_comp"_s
                 + (scelta.perVersamento ? u", canale"_s : QString()),
             quote.valori};
 }
@@ -64,25 +64,14 @@ Condizione versato(const SceltaMorosi &scelta)
            + fino(u"+p.dt_versamento"_s, scelta.situazione) + Condizione{u")"_s};
 }
 
-// The year's payments go first to the rows that record them as paid; the last row takes whatever is left.
 Condizione righe(const SceltaMorosi &scelta, const QString &classe, QDate oggi)
 {
-    const Condizione anni =
-        Condizione{u"SELECT d.*, "_s} + versato(scelta)
-        + Condizione{u" AS versato, SUM(MAX(ImportoDovuto, 0)) OVER anno - MAX(ImportoDovuto, 0) AS prima, "
-                     "lead(1) OVER anno AS seguita FROM ("_s}
-        + dovute(scelta, classe, oggi)
-        + Condizione{
-            u") d WINDOW anno AS (PARTITION BY cd_matr, cd_ann_comp, canale "
-            "ORDER BY ImportoPagato >= ImportoDovuto DESC, ImportoPagato DESC, stato ROWS UNBOUNDED PRECEDING)"_s};
-    return {u"SELECT *, ImportoDovuto - ImportoVersato AS ImportoDaVersare, MoraDovuta - MoraPagata AS MoraDaPagare, "
-            "ImportoVersato - ImportoPagato AS DeltaPV FROM (SELECT *, COALESCE(CASE WHEN seguita "
-            "THEN MAX(MIN(versato - prima, ImportoDovuto), 0) ELSE versato - MIN(MAX(versato, 0), prima) END, 0) "
-            "AS ImportoVersato FROM ("_s
-                + anni.testo + u")) WHERE 1"_s
-                + (scelta.soloMorosi ? u" AND ImportoDovuto > ImportoVersato"_s : QString())
-                + (scelta.senzaVersamenti ? u" AND versato IS NULL"_s : QString()),
-            anni.valori};
+    return Condizione{u"SELECT *, ImportoDovuto - ImportoVersato AS ImportoDaVersare, MoraDovuta - MoraPagata AS "
+                      "MoraDaPagare, ImportoVersato - ImportoPagato AS DeltaPV FROM (SELECT *, COALESCE(versato, 0) "
+                      "AS ImportoVersato FROM (SELECT d.*, "_s}
+           + versato(scelta) + Condizione{u" AS versato FROM ("_s} + dovute(scelta, classe, oggi)
+           + Condizione{u") d)) WHERE 1"_s + (scelta.soloMorosi ? u" AND ImportoDovuto > ImportoVersato"_s : QString())
+                        + (scelta.senzaVersamenti ? u" AND versato IS NULL"_s : QString())};
 }
 
 const QStringList importi{u"ImportoDovuto"_s, u"ImportoScaduto"_s, u"ImportoPagato"_s,  u"MoraDovuta"_s,
@@ -105,9 +94,10 @@ Condizione Stampe::SQLStampaMorosi(const Sessione &sessione, const SceltaMorosi 
 {
     const PersoneMorose persone = personeMorose(sessione.edizione, scelta, false);
     return conPersone(persone,
-                      u"cd_tip_collegio, cd_ann_comp, stato, "_s + importi.join(u", "_s)
+                      u"cd_tip_collegio, cd_ann_comp, "_s + sqlSollecito(u"q"_s) + u" AS stato, "_s
+                          + importi.join(u", "_s)
                           + (scelta.perVersamento ? u", canale AS cd_tip_versamento"_s : QString()),
-                      righe(scelta, persone.classe, sessione.dialogo.oggi()), u", q.cd_matr, cd_ann_comp, stato"_s);
+                      righe(scelta, persone.classe, sessione.dialogo.oggi()), u", q.cd_matr, cd_ann_comp"_s);
 }
 
 Condizione Stampe::SQLStampaMorosiRaggruppati(const Sessione &sessione, const SceltaMorosi &scelta)
@@ -123,4 +113,10 @@ Condizione Stampe::SQLStampaMorosiRaggruppati(const Sessione &sessione, const Sc
     return conPersone(persone,
                       u"q.cd_matr AS cd_matr_quote, cd_tip_collegio, anno_ini, anno_fin, "_s + importi.join(u", "_s),
                       perPersona, u", q.cd_matr"_s);
+}
+
+QString Stampe::sqlSollecito(const QString &riga)
+{
+    return u"(SELECT MAX(s.stato) FROM quote_dovute s WHERE s.cd_tip_collegio = %1.cd_tip_collegio "
+           "AND s.cd_matr = %1.cd_matr AND s.cd_ann_comp = %1.cd_ann_comp)"_s.arg(riga);
 }

@@ -33,12 +33,16 @@ struct SceltaMorosi
 // Both return a query to run, or to keep for a report: CreaLocalTabella(db, query, u"qStampa"_s). Amounts are cents.
 namespace Stampe {
 
-// A row for each person, year and reminder state: who he is, then cd_tip_collegio, cd_ann_comp, stato, ImportoDovuto,
-// ImportoScaduto, ImportoPagato, MoraDovuta, MoraScaduta, MoraPagata, ImportoVersato, ImportoDaVersare, MoraDaPagare,
-// DeltaPV and, by channel, cd_tip_versamento. A year's payments count once: what one row does not use goes to the next.
+// A row for each person and year: who he is, then cd_tip_collegio, cd_ann_comp, stato, ImportoDovuto, ImportoScaduto,
+// ImportoPagato, MoraDovuta, MoraScaduta, MoraPagata, ImportoVersato, ImportoDaVersare, MoraDaPagare and DeltaPV. By
+// channel there is one for each, with its cd_tip_versamento.
 Condizione SQLStampaMorosi(const Sessione &sessione, const SceltaMorosi &scelta);
 
 // A row for each person: who he is, cd_matr_quote, cd_tip_collegio, anno_ini, anno_fin and the same amounts.
 Condizione SQLStampaMorosiRaggruppati(const Sessione &sessione, const SceltaMorosi &scelta);
+
+// How far the reminders of a year have got, for a row with its cd_tip_collegio, cd_matr and cd_ann_comp: the furthest
+// state of all its dues. A late fee that was charged after a reminder has none.
+QString sqlSollecito(const QString &riga);
 
 } // namespace Stampe

@@ -81,7 +81,9 @@ void TestStampeQuote::soloScaduti()
     };
     CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 100,00 0,00"_s);
     CONTIENE(stampa({.tipo = EstrattiMorosi, .al = {2027, 12, 31}}), u"Totale generale 0,00 170,00 0,00"_s);
-    QVERIFY(!stampa({.tipo = LettereMorosi}).contains(u"NERI"));
+    prova.deve(prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"fl_decesso"_s, u"S"_s}}), 2025, 100);
+    const QString lettere = stampa({.tipo = LettereMorosi});
+    QVERIFY(lettere.contains(u"D'AMICO") && !lettere.contains(u"NERI") && !lettere.contains(u"VERDI"));
 }
 
 // The Ravi's run charged her for 2025; in January she passed to the Elenco Speciale, whose run charges her for 2026.

@@ -14,6 +14,7 @@ class TestMorosi : public QObject
 
 private slots:
     void stampaUnione();
+    void sollecitiEMora();
     void filtriEConsegne();
     void pagatoNelFrattempo();
     void nessunSollecitoPerNulla();
@@ -78,6 +79,41 @@ void TestMorosi::stampaUnione()
     CONTIENE(elenco, u"Elenco Morosi dal 2020 al 2026");
     CONTIENE(elenco, u"101 D'AMICO ANNA 2025 100,00 30,00 70,00");
     CONTIENE(elenco, u"Totale generale 300,00 30,00 270,00");
+}
+
+// The late fee is charged between two reminders: the year stays one row, and one letter asks for both.
+void TestMorosi::sollecitiEMora()
+{
+    RegistroConti prova;
+    prova.deve(1, 2025, 260);
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    const auto sollecita = [&](const QString &comando) {
+        menu.premi(u"ButRagMorosi");
+        menu.segna(u"grdMorosi", 0);
+        if (!comando.contains(u"Assegna"))
+            prova.dialogo.rispondi(Risposta::Si);
+        menu.premi(comando);
+        return menu.colonna(u"grdMorosi", u"sollecito");
+    };
+    QCOMPARE(sollecita(u"mnuStrumentiStampaUnione0"_s), QStringList{u"Sollecito provvisorio"_s});
+    prova.deve(1, 2025, 15);
+    prova.dialogo.documenti();
+    QCOMPARE(sollecita(u"mnuStrumentiStampaUnione1"_s), QStringList{u"Sollecito definitivo"_s});
+    const QStringList lettere =
+        DocumentoWord(prova.dialogo.documenti().at(0)).testo().split(u"Oggetto: ultimo avviso"_s);
+    QCOMPARE(lettere.size(), 2);
+    CONTIENE(lettere.at(1), u"la somma di €\u00a0275,00");
+
+    // Only who says so takes a reminder back.
+    prova.deve(1, 2025, 5);
+    prova.dialogo.detti();
+    for (const QString &primo : {u"solleciti_prov"_s, u"mnuStrumentiStampaUnione0"_s, u"mnuStrumentiAssegna1"_s}) {
+        QCOMPARE(sollecita(primo), QStringList{u"Sollecito definitivo"_s});
+        CONTIENE(prova.dialogo.detti().join(u' '), QRegularExpression(u"definitivo gia' stampato|già più avanti: 1"_s));
+        QCOMPARE(prova.righe(stati), u"2 2 2"_s);
+    }
+    QCOMPARE(sollecita(u"mnuStrumentiAssegna0"_s), QStringList{u"Nessun sollecito"_s});
+    QCOMPARE(prova.righe(stati).trimmed(), QString());
 }
 
 void TestMorosi::filtriEConsegne()

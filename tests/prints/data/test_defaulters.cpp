@@ -40,31 +40,33 @@ class TestMorosi : public QObject
     Q_OBJECT
 
 private slots:
-    void ogniVersamentoContaUnaVolta();
+    void unaRigaPerAnno();
     void allaData();
     void perCanale();
     void qualiIscritti();
 };
 
-void TestMorosi::ogniVersamentoContaUnaVolta()
+void TestMorosi::unaRigaPerAnno()
 {
     Prova prova;
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    prova.dovuta(1, 2024, 120, {{u"stato"_s, u"1"_s}});
-    prova.dovuta(1, 2024, 80, {{u"stato"_s, u"2"_s}});
+    // A late fee had a state of its own until the next reminder, and registers of then still say so.
+    prova.dovuta(1, 2024, 120, {{u"stato"_s, u"2"_s}});
+    prova.dovuta(1, 2024, 50, {{u"stato"_s, u"1"_s}});
+    prova.dovuta(1, 2024, 30);
     prova.dovuta(1, 2025, 50);
     prova.versata(1, 2024, 100);
     prova.versata(1, 2024, 999, {}, u"P"_s); // a trainee with her key
     prova.versata(1, 2023, 999); // a year without dues
     const QString colonne = u"stato ImportoVersato ImportoDaVersare"_s;
-    QCOMPARE(prova.morosi({.allAnno = 2024}, colonne), u"1|10000|2000; 2|0|8000"_s);
-    QCOMPARE(prova.morosi({.senzaVersamenti = true}, u"cd_ann_comp"_s), u"2025"_s);
+    QCOMPARE(prova.morosi({.allAnno = 2024}, colonne), u"2|10000|10000"_s);
+    QCOMPARE(prova.morosi({.senzaVersamenti = true}, u"cd_ann_comp stato"_s), u"2025|-"_s);
     QCOMPARE(righeDi(prova.db, Stampe::SQLStampaMorosiRaggruppati(prova.sessione, {.soloMorosi = true}),
                      u"ds_cognome anno_ini anno_fin ImportoDaVersare"_s),
              u"ROSSI|2024|2025|15000"_s);
 
     prova.versata(1, 2024, 130);
-    QCOMPARE(prova.morosi({.allAnno = 2024}, colonne), u"1|12000|0; 2|11000|-3000"_s);
+    QCOMPARE(prova.morosi({.allAnno = 2024}, colonne), u"2|23000|-3000"_s);
     QCOMPARE(prova.morosi({.soloMorosi = true}, u"cd_ann_comp"_s), u"2025"_s);
 }
 

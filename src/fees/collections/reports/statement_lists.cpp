@@ -86,6 +86,8 @@ Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, 
                      + traNumeri(u"nr_sezione"_s, scelta.dalNumeroSezione, scelta.alNumeroSezione);
     if (!scelta.sezione.isEmpty())
         sql += {u" AND %1 = ?"_s.arg(fonte.sezione), {scelta.sezione}};
+    if (scelta.tipo == LettereMorosi)
+        sql.testo += u" AND fl_decesso IS NOT 'S'"_s;
     return sql;
 }
 
