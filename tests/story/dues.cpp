@@ -1,22 +1,5 @@
 #include "story/story.h"
-
-namespace {
-
-// The bank hands every order back with the day of its payment. He has paid 115,00; she has paid what was asked.
-QByteArray rispostaDellaBanca(const QByteArray &ordini)
-{
-    QByteArrayList record = ordini.split('\n');
-    for (qsizetype i = 0, apertura = 0; i < record.size(); ++i) {
-        const QByteArray tipo = record[i].mid(1, 2);
-        if (tipo == "14")
-            record[apertura = i].replace(10, 6, "250226").replace(46, 1, "+");
-        if (tipo == "30" && record[i].contains(codiceNicolo.toLatin1()))
-            record[apertura].replace(33, 13, "0000000011500");
-    }
-    return record.join('\n');
-}
-
-} // namespace
+#include "support/bank_answer.h"
 
 void TestStoria::riceveLaQuota()
 {
@@ -61,7 +44,7 @@ void TestStoria::laBancaNePagaMeta()
     CONTIENE(QString::fromLatin1(leggiFile(ordini)), QRegularExpression(u"D'AMICO NICOL.*VIA PO 7.* EF.*46000"_s));
 
     const QString esiti = ufficio.percorso(u"Esiti.txt"_s);
-    scriviFile(esiti, rispostaDellaBanca(leggiFile(ordini)));
+    scriviFile(esiti, rispostaDellaBanca(leggiFile(ordini), codiceNicolo.toLatin1(), Euro::daCentesimi(11500)));
     ufficio.ilGiorno(u"02/03/2026");
     ufficio.apre(u"Quote", u"frmQuoteMain", [&](Pilota &quote) {
         quote.quandoSiApre(u"frmQuoteRecuperoMav", [&](Pilota &recupero) {

@@ -1,8 +1,8 @@
 #include "support/test_main.h"
 
-#include "platform/values/files.h"
 #include "platform/values/loose_thread.h"
 #include "support/shared.h"
+#include "support/workstation.h"
 
 std::vector<Prove::Crea> &Prove::elenco()
 {
@@ -14,17 +14,8 @@ namespace {
 
 int eseguiProve()
 {
-    // What windows remember of a workstation lasts as long as the test.
-    const QTemporaryDir postazione;
-    QCoreApplication::setOrganizationName(u"Prove"_s);
-    QSettings::setDefaultFormat(QSettings::IniFormat);
-    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, postazione.path());
-    for (const char *cartella : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR"})
-        qputenv(cartella, QFile::encodeName(postazione.path()));
-    // Its scanners are SANE's two make-believe ones: a feeder gives ten pages.
-    scriviFile(postazione.filePath(u"dll.conf"_s), "test\n");
-    scriviFile(postazione.filePath(u"test.conf"_s), "number_of_devices 2\ntest-picture \"Color pattern\"\n");
-    qputenv("SANE_CONFIG_DIR", QFile::encodeName(postazione.path()));
+    const QTemporaryDir postazione; // lasts as long as the test
+    preparaPostazione(postazione.path());
 
     QStringList argomenti = QCoreApplication::arguments();
     const QString classe = argomenti.value(1).startsWith(u"Test") ? argomenti.takeAt(1) : QString();
