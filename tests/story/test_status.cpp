@@ -17,7 +17,9 @@
 #include "registers/members/search/search.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
+#include "registers/procedures/events.h"
 #include "registers/procedures/status_upkeep.h"
+#include "registers/qualifications/sectors/sectors.h"
 #include "support/driver.h"
 #include "support/member_life.h"
 #include "support/test_main.h"
@@ -169,15 +171,29 @@ struct Spostata : RegistroProva
         if (tipo != Cancellazione)
             iscrizioni.push_back({dal, tipo == Passaggio ? !elenco : elenco, numero});
     }
+    // Where the sections are registers, she comes on the second one and gives up the first.
     void passaInSezioneA(QDate dal)
     {
         ilGiorno(dal);
         sezione = u"A"_s;
-        db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) SELECT ?, Sezione, Settore, ? "
-                  "FROM tb_settori WHERE Sezione = 'A' AND UPPER(AppName) = ? LIMIT 1"_s,
-                  lei, dal, sessione.edizione.codice);
-        Sezioni::aggiorna(sessione, lei);
+        if (Settori::sonoRegistri(sessione.edizione)) {
+            const qint64 prima = Settori::aggiungi(sessione, lei, u"B-"_s);
+            Settori::aggiungi(sessione, lei, u"A-"_s, dal);
+            Settori::elimina(sessione,
+                             *db.primaRiga(u"SELECT rowid AS riga, * FROM Settori_Rag WHERE rowid = ?"_s, prima));
+        } else {
+            db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) SELECT ?, Sezione, Settore, ? "
+                      "FROM tb_settori WHERE Sezione = 'A' AND UPPER(AppName) = ? LIMIT 1"_s,
+                      lei, dal, sessione.edizione.codice);
+            Sezioni::aggiorna(sessione, lei);
+        }
         iscrizioni.push_back({dal, false, NumeroIscrizione::testo(sessione, u"C", lei)});
+    }
+    void annullaIscrizione()
+    {
+        const Condizione storico = Eventi::storico(lei);
+        Eventi::eliminaUltimo(sessione, *db.primaRiga(storico.testo, storico.valori));
+        iscrizioni.pop_back();
     }
     // "B 21 dal 10/03/2015", or nothing
     QString atteso(bool elenco, QDate giorno) const
@@ -318,12 +334,13 @@ void TestStatoOvunque::tuttiDiconoLoStesso()
 void TestStatoOvunque::ilNumeroDiQuelGiorno_data()
 {
     QTest::addColumn<QString>("edizione");
-    for (const char *edizione : {"TESSAVORNE", "DORVALIS", "FALCORIN"})
+    for (const char *edizione : {"TESSAVORNE", "DORVALIS", "FALCORIN", "CARVENTI"})
         QTest::newRow(edizione) << QString::fromLatin1(edizione);
 }
 
 // She enters, comes into another section, passes to the Elenco Speciale from 1 January and back, leaves from 31
-// December and is registered again. On each of these days everybody is asked how she stands there, and stood on others.
+// December and is registered again. A passage, and another registration, are taken back. On each of these days
+// everybody is asked how she stands there, and stood on others.
 void TestStatoOvunque::ilNumeroDiQuelGiorno()
 {
     QFETCH(const QString, edizione);
@@ -359,6 +376,9 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
     if (prova.sessione.edizione.conLettera())
         prova.passaInSezioneA({2018, 5, 2});
     chiedi({2018, 5, 2});
+    prova.decide(Passaggio, {2019, 6, 3}, {2019, 6, 3});
+    prova.annullaIscrizione();
+    chiedi({2019, 6, 4});
     prova.decide(Passaggio, {2019, 12, 10}, {2020, 1, 1});
     for (const QDate oggi : {QDate(2019, 12, 31), QDate(2020, 1, 1)})
         chiedi(oggi);
@@ -381,6 +401,11 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
                  prova.atteso(elenco, prova.dialogo.oggi()));
         QCOMPARE(domanda.testo(u"olddata_al"), elenco ? u"01/02/2021"_s : u"31/12/2022"_s);
     }
+    if (Settori::sonoRegistri(prova.sessione.edizione)) // another registration begins her sections anew
+        return;
+    prova.decide(Reiscrizione, {2023, 1, 10}, {2023, 1, 10});
+    prova.annullaIscrizione();
+    chiedi({2023, 1, 11});
     prova.decide(Reiscrizione, {2023, 1, 20}, {2023, 1, 20});
     chiedi({2024, 1, 7});
     prova.ilGiorno({2023, 2, 1});

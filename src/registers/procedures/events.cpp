@@ -19,24 +19,26 @@ void Eventi::daDomanda(Database &db, qint64 domanda, QDate data, std::optional<i
         data, sospensione, domanda);
 }
 
-void Eventi::aggiornaPosizione(Database &db, int cdMatr, QDate oggi)
+void Eventi::aggiornaPosizione(Database &db, const Record &evento, QDate oggi)
 {
     const auto ultima = [oggi](const QString &valore, const QString &registro) {
         return Stato::ultimoEvento(valore, u"ragioniere.cd_matr"_s,
-                                   u"evento.cd_evento %1 AND evento.cd_tip_evento = 'IS' "
+                                   u"evento.cd_evento = '%1' AND evento.cd_tip_evento = 'IS' "
                                    "AND evento.cd_mot_evento NOT IN ('SO', 'RS')"_s.arg(registro),
                                    oggi);
     };
-    const auto ovunque = [&](const QString &colonna) {
-        return u", %1 = COALESCE(%2, %1)"_s.arg(colonna, ultima(u"evento."_s + colonna, u"IN ('AL', 'EL')"_s));
-    };
-    db.esegui(u"UPDATE ragioniere SET dt_iscrizione = "_s + ultima(u"evento.dt_evento"_s, u"= 'AL'"_s)
-                  + u", dt_iscrizione_elenco = "_s + ultima(u"evento.dt_evento"_s, u"= 'EL'"_s) + u", nr_elenco = "_s
-                  + ultima(u"COALESCE(evento.nr_elenco, ragioniere.nr_elenco)"_s, u"= 'EL'"_s)
-                  + ovunque(u"nr_collegio"_s) + ovunque(u"\"Set\""_s) + ovunque(u"nr_sezione"_s)
-                  + u" WHERE cd_matr = ?"_s,
-              cdMatr);
-    Domande::aggiornaSegni(db, cdMatr);
+    const QString sulRavi = ultima(u"evento.dt_evento"_s, u"AL"_s);
+    db.esegui(u"UPDATE ragioniere SET nr_collegio = COALESCE(?1, nr_collegio), \"Set\" = COALESCE(?2, \"Set\"), "
+              "nr_sezione = COALESCE(?3, nr_sezione), dt_iscrizione_elenco = "_s
+                  + ultima(u"evento.dt_evento"_s, u"EL"_s) + u", nr_elenco = "_s
+                  + ultima(u"COALESCE(evento.nr_elenco, ragioniere.nr_elenco)"_s, u"EL"_s)
+                  // Who gave up the first of two registers came on the other later.
+                  + u", dt_iscrizione = COALESCE(MAX((SELECT DataIscr FROM Settori_Rag s WHERE s.cd_matr = "
+                    "ragioniere.cd_matr AND s.Sezione = COALESCE(?2, \"Set\") AND s.NrSezioneBis > 0), %1), %1) "
+                    "WHERE cd_matr = ?4"_s.arg(sulRavi),
+              evento.valore(u"nr_collegio"), evento.valore(u"Set"), evento.valore(u"nr_sezione"),
+              evento.valore(u"cd_matr"));
+    Domande::aggiornaSegni(db, evento.intero(u"cd_matr"));
 }
 
 Eventi::Periodo Eventi::periodo(const Storia &storia, bool elencoSpeciale, QDate inizio)
@@ -151,10 +153,16 @@ void Eventi::eliminaUltimo(const Sessione &sessione, const Record &elencato)
     const int cdMatr = scelto.intero(u"cd_matr");
     const QString motivo = scelto.testo(u"cd_mot_evento");
     const CambioEventi cambio(sessione, cdMatr);
+    // The event before the registration that goes says what he had by then, also after a change of section.
+    const Record prima = *db.primaRiga(
+        u"SELECT * FROM status_ragioniere WHERE cd_matr = ? AND cd_evento IN ('AL', 'EL') AND NOT (cd_tip_evento = "
+        "'IS' AND rowid IN (SELECT value FROM json_each(?))) ORDER BY nr_collegio > 0 DESC, %1 DESC, rowid DESC"_s.arg(
+            Stato::decorrenza()),
+        cdMatr, comeElenco(QVariantList(righe.begin(), righe.end())));
     for (const qint64 riga : righe)
         elimina(db, riga);
     if (motivo == u"TE" || motivo == u"TA" || scelto.testo(u"cd_tip_evento") == u"IS")
-        aggiornaPosizione(db, cdMatr, sessione.dialogo.oggi());
+        aggiornaPosizione(db, prima, sessione.dialogo.oggi());
     if (motivo == u"DE")
         db.esegui(u"UPDATE ragioniere SET fl_decesso = 'N', dt_decesso = NULL WHERE cd_matr = ?"_s, cdMatr);
     cambio.concludi();

@@ -9,9 +9,9 @@ namespace Eventi {
 // The event that an application led to. It repeats the application's register, numbers, protocol and effective dates.
 void daDomanda(Database &db, qint64 domanda, QDate data, std::optional<int> sospensione = {});
 
-// Gives the member's record the dates and numbers of his latest registration by that day: after one was taken back, and
-// on the day of a passage that was decided ahead.
-void aggiornaPosizione(Database &db, int cdMatr, QDate oggi);
+// Gives the member's record the numbers and section of this event, and the dates of his latest registrations by that
+// day: after one was taken back, and on the day of a passage that was decided ahead.
+void aggiornaPosizione(Database &db, const Record &evento, QDate oggi);
 
 // A member's history, newest first: row, date, register, text.
 Condizione storico(int cdMatr);

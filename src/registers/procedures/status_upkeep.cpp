@@ -43,11 +43,12 @@ void passaggi(const Sessione &sessione, QDate ultimoGiorno)
 {
     Database &db = sessione.db;
     const QDate oggi = sessione.dialogo.oggi();
-    for (const Record &passato : db.tutte(u"SELECT DISTINCT cd_matr FROM status_ragioniere WHERE cd_tip_evento = 'IS' "
-                                          "AND cd_mot_evento IN ('TA', 'TE') AND dt_evento > ? AND dt_evento <= ?"_s,
-                                          ultimoGiorno, oggi)) {
-        Eventi::aggiornaPosizione(db, passato.intero(0), oggi);
-        CopieProfessionista::aggiorna(db, u"C", passato.intero(0));
+    for (const Record &passaggio :
+         db.tutte(u"SELECT * FROM status_ragioniere WHERE cd_tip_evento = 'IS' AND cd_mot_evento IN ('TA', 'TE') "
+                  "AND dt_evento > ? AND dt_evento <= ? ORDER BY dt_evento, rowid"_s,
+                  ultimoGiorno, oggi)) {
+        Eventi::aggiornaPosizione(db, passaggio, oggi);
+        CopieProfessionista::aggiorna(db, u"C", passaggio.intero(u"cd_matr"));
     }
 }
 

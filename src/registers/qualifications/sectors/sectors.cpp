@@ -26,6 +26,13 @@ void scriviSecondoRegistro(Database &db, int cdMatr, const QString &sezione, int
               cdMatr);
 }
 
+std::optional<Record> secondoRegistro(Database &db, int cdMatr)
+{
+    return db.primaRiga(u"SELECT Sezione, nr_sezioneBis, DataIscr FROM Settori_Rag JOIN ragioniere USING (cd_matr) "
+                        "WHERE cd_matr = ? AND Sezione = SetBis"_s,
+                        cdMatr);
+}
+
 } // namespace
 
 bool Settori::sonoRegistri(const Edizione &edizione)
@@ -127,23 +134,31 @@ void Settori::esigiEliminabile(const Sessione &sessione, const Record &settore)
 {
     const int cdMatr = settore.intero(u"cd_matr");
     esigi(!sonoRegistri(sessione.edizione) || settore.testo(u"Sezione") != sezionePrincipale(sessione.db, cdMatr)
-              || sessione.db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND SetBis <> ''"_s, cdMatr),
+              || secondoRegistro(sessione.db, cdMatr),
           u"Operazione non consentita!"_s);
 }
 
 void Settori::elimina(const Sessione &sessione, const Record &settore)
 {
+    Database &db = sessione.db;
     const int cdMatr = settore.intero(u"cd_matr");
-    Transazione transazione(sessione.db);
+    Transazione transazione(db);
     esigiEliminabile(sessione, settore);
     if (sonoRegistri(sessione.edizione)) {
-        if (settore.testo(u"Sezione") == sezionePrincipale(sessione.db, cdMatr))
-            sessione.db.esegui(u"UPDATE ragioniere SET \"Set\" = SetBis, nr_sezione = nr_sezioneBis, dt_iscrizione = "
-                               "COALESCE((SELECT DataIscr FROM Settori_Rag s WHERE s.cd_matr = ragioniere.cd_matr "
-                               "AND s.Sezione = SetBis), dt_iscrizione) WHERE cd_matr = ?"_s,
-                               cdMatr);
-        scriviSecondoRegistro(sessione.db, cdMatr, {}, 0);
+        if (settore.testo(u"Sezione") == sezionePrincipale(db, cdMatr)) {
+            const Record secondo = *secondoRegistro(db, cdMatr);
+            QVariantMap principale{{u"Set"_s, secondo.valore(u"Sezione")},
+                                   {u"nr_sezione"_s, secondo.valore(u"nr_sezioneBis")}};
+            // A passage decided ahead will give him these.
+            db.aggiorna(u"status_ragioniere"_s, principale,
+                        {u"cd_matr = ? AND cd_mot_evento IN ('TA', 'TE') AND dt_evento > ?"_s,
+                         {cdMatr, sessione.dialogo.oggi()}});
+            if (!secondo.nullo(u"DataIscr"))
+                principale[u"dt_iscrizione"_s] = secondo.valore(u"DataIscr");
+            db.aggiorna(u"ragioniere"_s, principale, {u"cd_matr = ?"_s, {cdMatr}});
+        }
+        scriviSecondoRegistro(db, cdMatr, {}, 0);
     }
-    tabella(sessione, cdMatr).elimina(sessione.db, settore);
+    tabella(sessione, cdMatr).elimina(db, settore);
     transazione.conferma();
 }
