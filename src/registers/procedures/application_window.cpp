@@ -59,6 +59,7 @@ private:
     Tipo m_tipo = Tipo::Iscrizione;
     qint64 m_riga = 0;
     int m_cdMatr;
+    int m_praticante = 0; // whose data were taken over
     bool m_elenco;
     QString m_entrata; // motive that the window opens with
     CampiTabella m_persona;
@@ -390,6 +391,7 @@ void frm06::copiaPraticante()
             scelto.cdMatr)) {
         for (const QString &colonna : praticante->colonne().nomi())
             m_persona.campo(colonna)->imposta(praticante->valore(QStringView(colonna)));
+        m_praticante = scelto.cdMatr;
     }
 }
 
@@ -400,6 +402,7 @@ Domande::Domanda frm06::domanda() const
                              .elencoSpeciale = m_elenco,
                              .nrAlbo = m_albo->scelto() ? m_albo->codice().toInt() : 1,
                              .cdMatr = m_cdMatr,
+                             .praticante = m_praticante,
                              .dati = m_dati.valori()};
     if (m_tipo == Tipo::Iscrizione)
         domanda.persona = m_persona.valori();

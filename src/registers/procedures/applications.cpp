@@ -100,20 +100,34 @@ void inserisci(Database &db, const Domanda &domanda, int cdMatr, const QString &
     db.inserisci(u"tb_domande_rag"_s, valori);
 }
 
-// A former trainee, known by his tax code, keeps what the application doesn't ask for.
-void portaDalTirocinio(Database &db, int chiave)
+// A former trainee keeps what the application doesn't ask for. His tax code says who he was; if it was corrected after
+// his data had been taken over, he is still the one of that name.
+void portaDalTirocinio(Database &db, int chiave, int scelto)
 {
-    const int praticante = db.valore(u"SELECT MAX(p.cd_matr) FROM praticante p JOIN ragioniere r USING (cd_fiscale) "
-                                     "WHERE r.cd_matr = ? AND p.cd_matr > 0"_s,
-                                     chiave)
-                               .toInt();
-    db.esegui(u"UPDATE ragioniere SET ds_internet = p.ds_internet, ds_legalmail = p.ds_legalmail, nr_tl_res2 = "
-              "COALESCE(NULLIF(ds_tel_res2, ''), NULLIF(ds_tel_res3, ''), NULLIF(ds_tel_dom, '')) "
-              "FROM praticante p WHERE ragioniere.cd_matr = ? AND p.cd_matr = ?"_s,
-              chiave, praticante);
+    const int praticante =
+        db.valore(u"SELECT p.cd_matr FROM praticante p JOIN ragioniere r ON r.cd_matr = ? WHERE p.cd_matr > 0 AND "
+                  "(p.cd_fiscale = r.cd_fiscale OR p.cd_matr = ? AND p.ds_cognome = r.ds_cognome AND "
+                  "p.ds_nome = r.ds_nome) ORDER BY p.cd_fiscale IS r.cd_fiscale DESC, p.cd_matr DESC"_s,
+                  chiave, scelto)
+            .toInt();
     db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
               "ds_votazione, ds_istituto, ds_citta) SELECT ?, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
               "ds_votazione, ds_istituto, ds_citta FROM titolo_studio_prat WHERE cd_matr = ?"_s,
+              chiave, praticante);
+    // A member's record has no domicile, and two telephones.
+    db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_presso, ds_indirizzo, cd_cap, "
+              "ds_localita, cd_provincia, nr_telefono, nr_fax, flg_invio_corr) SELECT 'C', ?1, row_number() OVER (), * "
+              "FROM (SELECT ds_presso, ds_indirizzo, cd_cap, ds_localita, cd_provincia, nr_telefono, nr_fax, "
+              "flg_invio_corr FROM altri_recapiti WHERE cd_classe = 'P' AND cd_matr = ?2 "
+              "UNION ALL SELECT NULL, ds_dom, cd_cap_dom, ds_com_dom, ds_prov_dom, ds_tel_dom, NULL, "
+              "fl_recapito_pr IS '3' FROM praticante WHERE cd_matr = ?2 AND trim(ds_dom) <> '' "
+              "UNION ALL SELECT NULL, ds_ind_res, cd_cap_res, ds_com_res, cd_prov_res, ds_tel_res3, NULL, 0 "
+              "FROM praticante WHERE cd_matr = ?2 AND ds_tel_res2 <> '' AND ds_tel_res3 <> '')"_s,
+              chiave, praticante);
+    db.esegui(u"UPDATE ragioniere SET ds_internet = p.ds_internet, ds_legalmail = p.ds_legalmail, "
+              "nr_tl_res2 = COALESCE(NULLIF(ds_tel_res2, ''), NULLIF(ds_tel_res3, '')), "
+              "fl_recapito = (SELECT '0' FROM altri_recapiti a WHERE a.cd_classe = 'C' AND a.cd_matr = ?1 "
+              "AND flg_invio_corr) FROM praticante p WHERE ragioniere.cd_matr = ?1 AND p.cd_matr = ?2"_s,
               chiave, praticante);
 }
 
@@ -128,7 +142,7 @@ int nuovoRichiedente(Database &db, const Domanda &domanda)
                     {u"nr_elenco"_s, domanda.elencoSpeciale ? QVariant(chiave) : QVariant()},
                     {u"cd_classe"_s, u"C"_s}});
     db.inserisci(u"ragioniere"_s, persona);
-    portaDalTirocinio(db, chiave);
+    portaDalTirocinio(db, chiave, domanda.praticante);
     CognomeRicerca::aggiorna(db, chiave);
     return chiave;
 }
@@ -152,8 +166,8 @@ void Domande::controlla(Database &db, const Domanda &domanda)
         esigi(!impossibile(colonna, valori.value(colonna)), dataErrata, colonna);
     }
     const bool trasferisce = domanda.tipo == Tipo::Cancellazione && valori.value(u"cd_mot_evento"_s) == u"TR"_s;
-    esigi(!trasferisce || !valori.value(u"cd_sg_prov_collegio"_s).toString().trimmed().isEmpty(),
-          u"Occorre inserire la provincia in cui si trasferisce!"_s, u"cd_sg_prov_collegio"_s);
+    esigi(!trasferisce || !valori.value(u"cd_sg_prov_collegio"_s).toString().trimmed().isEmpty(), senzaDestinazione,
+          u"cd_sg_prov_collegio"_s);
     // One of an older register that nobody could be found for is filed again, under its own number.
     const auto [uguale, protocollo] = stessoProtocollo(domanda.dati);
     esigi(domanda.riga

@@ -15,11 +15,13 @@ struct Domanda
     bool elencoSpeciale = false; // the register entered, or the one left by a cancellation or a passage
     int nrAlbo = 1; // for a new person
     int cdMatr = 0; // who applies; 0 for a new person
+    int praticante = 0; // whose data a new person's were taken from
     QVariantMap persona; // columns of ragioniere, for a new person
     QVariantMap dati; // columns of tb_domande_rag
 };
 
 inline const QString nonIscritto = u"Il nominativo non è attualmente iscritto nel registro!"_s;
+inline const QString senzaDestinazione = u"Occorre inserire la provincia in cui si trasferisce!"_s;
 inline const QString inAttesa = u"st_istruttoria IN ('DP', 'O1', 'O2')"_s;
 
 QStringList obbligatori(Tipo tipo); // the columns that must be filled

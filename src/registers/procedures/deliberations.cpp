@@ -169,6 +169,9 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
 void cancella(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
 {
     Database &db = sessione.db;
+    esigi(domanda.motivo() != u"TR" || !domanda.dati.testo(u"cd_sg_prov_collegio").trimmed().isEmpty(),
+          Domande::senzaDestinazione
+              + u"\nSi scrive nella domanda: menu Pratiche, \"Mod. Domande Iscrizione/Cancellazione\"."_s);
     const Storia storia = Storia::di(db, sessione.edizione, domanda.cdMatr());
     Eventi::esigiIscritto(storia, domanda.elencoSpeciale(), sessione.dialogo.oggi(), delibera.decorrenza);
     esigiEffetto(storia, domanda, delibera.decorrenza, !domanda.passaggio(), u"decorrenza"_s);

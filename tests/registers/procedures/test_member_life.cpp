@@ -301,23 +301,40 @@ void TestVita::quoteDopoLaCancellazione()
              "2026: € 200,00\n2027: € 200,00\nSe non sono dovute, vanno eliminate nel suo estratto conto."_s);
 }
 
-// What the application doesn't ask for comes along with him; another trainee's data stay where they are.
+// What the application doesn't ask for comes along with him, also after his tax code was corrected in it; another
+// trainee's data stay where they are.
 void TestVita::dalTirocinio()
 {
     Prova prova;
-    prova.db.esegui(u"INSERT INTO praticante (cd_matr, cd_fiscale, ds_internet, ds_legalmail, ds_tel_res, ds_tel_res2) "
-                    "VALUES (5, 'RSSNNA85D52E289X', 'anna@posta.it', 'anna@pec.it', '051', '333'), "
-                    "(6, 'VRDGUO80A01A944X', 'ugo@posta.it', 'ugo@pec.it', '051', '334')"_s);
-    prova.db.esegui(u"INSERT INTO titolo_studio_prat (cd_matr, progressivo, tipo_studio, ds_istituto) "
-                    "VALUES (5, 1, 'D', 'LICEO'), (5, 2, 'L', 'BOLOGNA'), (6, 1, 'L', 'PISA')"_s);
-    prova.nuova();
-    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
-    QCOMPARE(
-        prova.db.valore(u"SELECT ds_internet || ds_legalmail || nr_tl_res2 FROM ragioniere WHERE cd_matr = ?"_s, chi),
-        u"anna@posta.itanna@pec.it333"_s);
-    QCOMPARE(
-        prova.db.valore(u"SELECT group_concat(cd_matr || tipo_studio || ds_istituto, ' ') FROM titolo_studio_rag"_s),
-        u"%1DLICEO %1LBOLOGNA"_s.arg(chi));
+    prova.db.eseguiTutti(
+        u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_fiscale, ds_internet, ds_legalmail, ds_tel_res, "
+        "ds_tel_res2, ds_tel_res3, ds_ind_res, ds_dom, ds_tel_dom, fl_recapito_pr) VALUES "
+        "(5, 'ROSSI', 'ANNA', 'RSSNNA85D52E289X', 'anna@posta.it', 'anna@pec.it', '051', '333', '334', 'VIA EMILIA 1', "
+        "'VIA ROMA 2', '06', '3'), "
+        "(6, 'VERDI', 'UGO', 'VRDGUO80A01A944X', 'ugo@posta.it', 'ugo@pec.it', '051', '335', '', 'VIA PO 3', '', '', "
+        "'')"
+        ";INSERT INTO titolo_studio_prat (cd_matr, progressivo, tipo_studio, ds_istituto) "
+        "VALUES (5, 1, 'D', 'LICEO'), (5, 2, 'L', 'BOLOGNA'), (6, 1, 'L', 'PISA');"
+        "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, nr_telefono) "
+        "VALUES ('P', 5, 7, 'LIDO 4', '0544'), ('P', 6, 8, 'LIDO 5', '0545')"_s);
+    const auto portati = [&](int scelto, const QString &codice) {
+        QVariantMap persona = prova.persona();
+        persona[u"cd_fiscale"_s] = codice;
+        const int chi = Domande::registra(
+            prova.db, {.praticante = scelto, .persona = persona, .dati = prova.dati(u"2015-02-01"_s, u"IS"_s)});
+        const Record suo = *prova.db.primaRiga(
+            u"SELECT ds_internet, ds_legalmail, nr_tl_res2, fl_recapito, (SELECT group_concat(tipo_studio || "
+            "ds_istituto, ' ') FROM titolo_studio_rag t WHERE t.cd_matr = r.cd_matr), (SELECT "
+            "group_concat(progressivo_recapito || ds_indirizzo || ' ' || nr_telefono || flg_invio_corr, ' ') "
+            "FROM altri_recapiti a WHERE cd_classe = 'C' AND a.cd_matr = r.cd_matr) FROM ragioniere r WHERE cd_matr = ?"_s,
+            chi);
+        return QVariant(suo.valori()).toStringList().join(u' ').trimmed();
+    };
+    const QString suoi = u"anna@posta.it anna@pec.it 333 0 DLICEO LBOLOGNA 1LIDO 4 05440 2VIA ROMA 2 061 "
+                         "3VIA EMILIA 1 3340"_s;
+    QCOMPARE(portati(0, u"RSSNNA85D52E289X"_s), suoi);
+    QCOMPARE(portati(5, u"RSSNNA85D52E290X"_s), suoi);
+    QCOMPARE(portati(6, u"RSSNNA85D52E291X"_s), QString());
 }
 
 // Where he came from stays in his record; where he goes to, the other order is written to.
@@ -336,6 +353,8 @@ void TestVita::trasferimenti()
              u"Occorre inserire la provincia in cui si trasferisce!"_s);
     esce.dati[u"cd_sg_prov_collegio"_s] = u"FE"_s;
     Domande::registra(prova.db, esce);
+    prova.db.esegui(u"UPDATE tb_domande_rag SET cd_sg_prov_collegio = NULL"_s); // it waits since before that was asked
+    QVERIFY(prova.errore([&] { prova.approva(u"CA"_s, {2020, 2, 1}); }).startsWith(Domande::senzaDestinazione));
 }
 
 void TestVita::inUnaSezioneSola_data()
