@@ -110,8 +110,9 @@ void Ufficio::quoteDeiNuovi(const Fatto &fatto)
 {
     using namespace Quote;
     const int anno = fatto.numero(u"year"_s);
-    const Condizione sql = iscrizioniSenzaQuota(
-        sessione, {anno, QDate(anno - 30, 1, 1), Euro::daCentesimi(20000), Euro::daCentesimi(10000), u"2"_s});
+    const auto emissione = emissioneIscrizione(db, anno, Soggetti::Albo);
+    if (!emissione)
+        throw Saltato();
     std::set<int> attesi;
     for (const Persona *persona : taccuino.tutte([&](const Persona &una) {
              const bool iscritto = std::ranges::any_of(una.svolte, [&](const Svolta &svolta) {
@@ -135,17 +136,9 @@ void Ufficio::quoteDeiNuovi(const Fatto &fatto)
             strano(fatto, u"offre un iscritto sconosciuto"_s);
             continue;
         }
-        const bool ridotta = riga.testo(u"tipo_quota") == nomiTipoQuota()[QuotaRidotta];
-        const QuotaCreata creata = creaQuotaIscrizione(sessione,
-                                                       {.cdMatr = chiave,
-                                                        .anno = anno,
-                                                        .delibera = riga.data(u"dt_istruttoria"),
-                                                        .tipo = ridotta ? QuotaRidotta : QuotaIntera,
-                                                        .importo = riga.euro(u"importo"),
-                                                        .tipoPagamento = u"2"_s},
-                                                       ScelteIscrizione::leggi(sessione.impostazioni));
+        const QuotaCreata creata = creaQuotaIscrizione(sessione, quota, ScelteIscrizione::leggi(sessione.impostazioni));
         persona->dovute.push_back(
-            {creata.dovuta, anno, riga.euro(u"importo").centesimi(), 0,
+            {creata.dovuta, anno, quota.importo.centesimi(), 0,
              db.valore(u"SELECT dt_scadenza FROM quote_dovute WHERE progressivo = ?"_s, creata.dovuta).toDate()});
         attesi.erase(chiave);
         poi();

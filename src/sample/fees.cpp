@@ -213,27 +213,13 @@ void Cassa::nuoviIscritti(int anno) const
 {
     const ScelteIscrizione scelte{.tipoPagamento = u"2"_s, .tipiVersamento = {sportello, sportello, {}, sportello}};
     scelte.ricorda(m.sessione.impostazioni, ScelteIscrizione::leggi(m.sessione.impostazioni));
-    const Tariffa &albo = tariffe[0];
-    const Condizione sql = iscrizioniSenzaQuota(m.sessione, {anno,
-                                                             {anno - 32, 1, 1},
-                                                             albo.importo + quotaNazionale,
-                                                             albo.primiAnni + quotaNazionale,
-                                                             scelte.tipoPagamento});
     QSet<int> fatti;
-    for (const Record &nuovo : m.db.tutte(sql.testo, sql.valori)) {
-        const int cdMatr = nuovo.intero(u"cd_matr");
-        if (fatti.contains(cdMatr))
+    for (const QuotaIscrizione &quota :
+         quoteProposte(m.sessione, *emissioneIscrizione(m.db, anno, Soggetti::Albo), scelte.tipoPagamento)) {
+        if (fatti.contains(quota.cdMatr))
             continue;
-        fatti << cdMatr;
-        creaQuotaIscrizione(
-            m.sessione,
-            {.cdMatr = cdMatr,
-             .anno = anno,
-             .delibera = nuovo.data(u"dt_istruttoria"),
-             .tipo = nuovo.testo(u"tipo_quota") == nomiTipoQuota()[QuotaRidotta] ? QuotaRidotta : QuotaIntera,
-             .importo = nuovo.euro(u"importo"),
-             .tipoPagamento = scelte.tipoPagamento},
-            scelte);
+        fatti << quota.cdMatr;
+        creaQuotaIscrizione(m.sessione, quota, scelte);
     }
 }
 

@@ -112,15 +112,8 @@ struct Capodanno : RegistroProva
     }
     void nuoviIscritti()
     {
-        const Condizione elenco = iscrizioniSenzaQuota(sessione, {.anno = 2027, .intera = Euro::daCentesimi(20000)});
-        for (const Record &riga : db.tutte(elenco.testo, elenco.valori)) {
-            creaQuotaIscrizione(sessione,
-                                {.cdMatr = riga.intero(u"cd_matr"),
-                                 .anno = riga.intero(u"anno"),
-                                 .delibera = riga.data(u"dt_istruttoria"),
-                                 .importo = riga.euro(u"importo")},
-                                {});
-        }
+        for (const QuotaIscrizione &quota : quoteProposte(sessione, *emissioneIscrizione(db, 2027, Soggetti::Albo), {}))
+            creaQuotaIscrizione(sessione, quota, {});
     }
     void paga(const QString &nome)
     {

@@ -16,6 +16,7 @@ private slots:
     void proposta_data();
     void proposta();
     void quantoLaGenerazione();
+    void primaDellaGenerazione();
     void pagateConRicevuta();
     void rigaCorretta();
     void rigaConErrore_data();
@@ -73,8 +74,8 @@ void TestQuoteIscrizione::proposta_data()
 {
     QTest::addColumn<QString>("cliente");
     QTest::addColumn<QString>("importi");
-    QTest::newRow("first registrations") << QString() << u"80,00 200,00 200,00 80,00"_s;
-    QTest::newRow("every motive") << u"QZA-04"_s << u"80,00 200,00 80,00 80,00"_s;
+    QTest::newRow("whoever is young") << QString() << u"80,00 200,00 80,00 80,00"_s;
+    QTest::newRow("by three bands of age") << u"QZA-04"_s << u"80,00 150,00 80,00 80,00"_s;
     QTest::newRow("in the pension fund") << u"QZA-10"_s << u"80,00 200,00 80,00 200,00"_s;
 }
 
@@ -82,6 +83,8 @@ void TestQuoteIscrizione::proposta()
 {
     QFETCH(QString, cliente);
     Prova prova(u"LUMERADO"_s, cliente);
+    if (cliente == u"QZA-04")
+        prova.db.esegui(u"UPDATE tb_quote SET dt_rif_nascita_s = '1956-01-01', ip_quota_sEuro = 15000"_s);
     prova.ammesso(u"IS"_s, {1990, 1, 1});
     prova.ammesso(u"IS"_s, {1989, 12, 31});
     prova.ammesso(u"TR"_s, {1995, 1, 1});
@@ -120,6 +123,21 @@ void TestQuoteIscrizione::quantoLaGenerazione()
     const QString scadenza = prova.dialogo.oggi().addDays(30).toString(Qt::ISODate);
     QCOMPARE(prova.dovute(u"ip_quotaEuro, ip_quota_CN_Euro, dt_scadenza"_s),
              u"18000|3000|%1 12000|3000|%1"_s.arg(scadenza));
+}
+
+// The national council's share is known from the run of the year before; new members had a smaller one.
+void TestQuoteIscrizione::primaDellaGenerazione()
+{
+    Prova prova;
+    prova.ammesso();
+    prova.ammesso();
+    prova.db.eseguiTutti(
+        u"UPDATE ragioniere SET dt_prima_iscrizione = IIF(cd_matr = 1, '2026-02-01', '2001-05-04');"
+        "INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione, quota_nazionaleEuro, "
+        "qa_anno_ini, qa_anno_fin, qa_quotaEuro) VALUES (2025, 0, 'P', '2025-01-02', 3000, 2023, 2025, 1000)"_s);
+    Elenco elenco(prova);
+    QVERIFY(prova.detto().contains(u"è quella della generazione precedente, € 30,00"));
+    QCOMPARE(elenco.colonna(u"grdElenco", u"importo"), QStringList({u"210,00"_s, u"230,00"_s}));
 }
 
 void TestQuoteIscrizione::pagateConRicevuta()
@@ -179,7 +197,7 @@ void TestQuoteIscrizione::rigaCorretta()
         prova.ammesso(motivo);
     Elenco elenco(prova);
     elenco.apriCella(u"grdElenco", 0, u"tipo_quota");
-    QCOMPARE(elenco.voci(u"cella"), QStringList({u"Intera"_s, u"Zero"_s}));
+    QCOMPARE(elenco.voci(u"cella"), QStringList({u"Intera"_s, u"Ridotta"_s, u"Zero"_s}));
     elenco.scegli(u"cella", u"Zero");
     for (const int riga : {1, 2}) {
         elenco.apriCella(u"grdElenco", riga, u"pagamento");

@@ -22,16 +22,6 @@ QString iscrittoCassa(const Edizione &edizione)
            "'Si', 'No')"_s;
 }
 
-// Besides being young enough.
-QString puoAvereRidotta(const Sessione &sessione)
-{
-    if (sessione.collegio.codiceCliente == u"QZA-04")
-        return u"1"_s;
-    if (sessione.collegio.codiceCliente == u"QZA-10")
-        return iscrittoCassa(sessione.edizione) + u" = 'Si'"_s;
-    return u"d.cd_mot_evento = 'IS'"_s;
-}
-
 // Those who are registered on the day from which the year's fee is owed.
 QString registrati(const Sessione &sessione, int anno)
 {
@@ -70,7 +60,7 @@ Emissione alTipo(Emissione emissione, TipoQuota tipo)
     const Euro ridotta = perNuovi ? parametri.nuovi.importo : parametri.ridotta;
     if (tipo == QuotaRidotta && ridotta > Euro())
         parametri.importo = ridotta;
-    parametri.nuovi.importo = parametri.importo;
+    parametri.nuovi.importo = parametri.ridotta = parametri.importo;
     return emissione;
 }
 
@@ -84,31 +74,45 @@ const QStringList &nomiTipoQuota()
 
 QList<TipoQuota> tipiQuotaPer(const QString &motivo)
 {
-    return motivo == u"IS"   ? QList{QuotaIntera, QuotaRidotta}
-           : motivo == u"TR" ? QList{QuotaIntera, QuotaZero}
-                             : QList{QuotaIntera};
+    return motivo == u"TR" ? QList{QuotaIntera, QuotaRidotta, QuotaZero} : QList{QuotaIntera, QuotaRidotta};
 }
 
-std::optional<ParametriQuota> parametriIscrizione(Database &db, int anno, Soggetti soggetti)
+std::optional<Emissione> emissioneIscrizione(Database &db, int anno, Soggetti soggetti)
 {
     const Condizione dove = diSoggetti(soggetti);
     const auto riga = db.primaRiga(
         u"SELECT * FROM tb_quote WHERE cd_anno = ? AND %1 ORDER BY tipo, nr_albo"_s.arg(dove.testo), anno, dove.valori);
-    return riga ? std::optional(ParametriQuota::da(*riga)) : std::nullopt;
+    if (!riga)
+        return std::nullopt;
+    const ParametriQuota parametri = ParametriQuota::da(*riga);
+    if (const auto emissione = leggiEmissione(db, parametri))
+        return emissione;
+    ParametriQuota precedenti = parametri;
+    precedenti.ambito.anno =
+        db.valore(u"SELECT MAX(cd_anno) FROM quote_param WHERE cd_anno < ? AND "_s + dove.testo, anno, dove.valori)
+            .toInt();
+    const Emissione precedente = leggiEmissione(db, precedenti).value_or(Emissione());
+    const int anni = anno - precedenti.ambito.anno;
+    Agevolazione nuovi = precedente.nazionaleAgevolata;
+    nuovi.nascita = nuovi.nascita.addYears(anni);
+    if (nuovi.dal > 0) {
+        nuovi.dal += anni;
+        nuovi.al += anni;
+    }
+    return Emissione{.parametri = parametri, .nazionale = precedente.nazionale, .nazionaleAgevolata = nuovi};
 }
 
-Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizioni &ricerca)
+Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QString &tipoPagamento)
 {
     const bool perSezione =
         sessione.edizione.e({u"DORVALIS", u"ZORVANTE", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
-    const QDate primoGiorno(ricerca.anno, 1, 1);
-    return {u"SELECT *, IIF(ridotta, ?, ?) AS tipo_quota, IIF(ridotta, ?, ?) AS importo, 0 AS nazionale, "
-            "0 AS agevolata, ? AS cd_tip_pagamento, "
+    const QDate primoGiorno(anno, 1, 1);
+    return {u"SELECT *, ? AS tipo_quota, 0 AS importo, 0 AS nazionale, 0 AS agevolata, ? AS cd_tip_pagamento, "
             "? AS anno, '' AS causale, dt_istruttoria AS pagamento, NULL AS ricevuta, NULL AS progressivo FROM ("
             "SELECT r.ds_cognome || ' ' || COALESCE(r.ds_nome, '') AS nome, d.dt_istruttoria, d.dt_protocollo, "
             "d.nr_protocollo, m.ds_mot_evento, IIF(d.fl_iscritto_elenco, 'E.S.', 'Ravi') AS registro, r.\"Set\", "
-            "%1 AS numero, r.cd_fiscale, r.cd_matr, r.dt_nascita, d.cd_mot_evento, d.cd_data_pres, %2 AS cassa, "
-            "r.dt_nascita >= ? AND %3 AS ridotta FROM tb_domande_rag d "
+            "%1 AS numero, r.cd_fiscale, r.cd_matr, r.dt_nascita, d.cd_mot_evento, d.cd_data_pres, %2 AS cassa "
+            "FROM tb_domande_rag d "
             "JOIN status_ragioniere s ON s.cd_matr = d.cd_matr AND s.nr_protocollo = d.nr_protocollo AND "
             "s.dt_protocollo = d.dt_protocollo "
             "AND s.cd_evento = d.cd_mot_domanda AND s.cd_tip_evento = d.cd_tipo_domanda "
@@ -125,12 +129,10 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
             "p.fl_elenco = (s.cd_evento = 'EL'))) AND NOT EXISTS ("
             "SELECT 1 FROM quote_dovute q WHERE q.cd_tip_collegio = 'C' AND q.cd_matr = r.cd_matr AND q.cd_ann_comp = ?"
             ")) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
-                perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione),
-                puoAvereRidotta(sessione)),
-            {nomiTipoQuota()[QuotaRidotta], nomiTipoQuota()[QuotaIntera], ricerca.ridotta.centesimi(),
-             ricerca.intera.centesimi(), ricerca.tipoPagamento, ricerca.anno, ricerca.ridottaDal, primoGiorno,
-             QDate(ricerca.anno, 12, 31), primoGiorno.addYears(-1), primoGiorno.addDays(-1),
-             registrati(sessione, ricerca.anno), primoGiorno, ricerca.anno, QString::number(ricerca.anno)}};
+                perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione)),
+            {nomiTipoQuota()[QuotaIntera], tipoPagamento, anno, primoGiorno, QDate(anno, 12, 31),
+             primoGiorno.addYears(-1), primoGiorno.addDays(-1), registrati(sessione, anno), primoGiorno, anno,
+             QString::number(anno)}};
 }
 
 Euro importoIscrizione(const Emissione &emissione, TipoQuota tipo)
@@ -139,9 +141,62 @@ Euro importoIscrizione(const Emissione &emissione, TipoQuota tipo)
     return importo > Euro() ? importo + emissione.contributo + emissione.nazionale : importo;
 }
 
-Calcolo addebitiIscrizione(const Sessione &sessione, const Emissione &emissione, TipoQuota tipo, const QSet<int> &chi)
+QuotaIscrizione QuotaIscrizione::da(const Record &riga)
 {
-    return calcolaQuote(sessione, alTipo(emissione, tipo), chi);
+    return {.cdMatr = riga.intero(u"cd_matr"),
+            .anno = riga.intero(u"anno"),
+            .delibera = riga.data(u"dt_istruttoria"),
+            .tipo = TipoQuota(nomiTipoQuota().indexOf(riga.testo(u"tipo_quota"))),
+            .importo = riga.euro(u"importo"),
+            .tipoPagamento = riga.testo(u"cd_tip_pagamento"),
+            .causale = riga.testo(u"causale"),
+            .pagamento = riga.data(u"pagamento"),
+            .nazionale = riga.euro(u"nazionale"),
+            .nazionaleAgevolata = riga.vero(u"agevolata")};
+}
+
+AddebitiIscrizione::AddebitiIscrizione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi)
+{
+    for (const TipoQuota tipo : {QuotaIntera, QuotaRidotta}) {
+        for (const Dovuta &dovuta : calcolaQuote(sessione, alTipo(emissione, tipo), chi).annuali)
+            m_dovute[tipo][dovuta.cdMatr] = dovuta;
+    }
+    const Calcolo calcolo = calcolaQuote(sessione, emissione, chi);
+    m_scoperti = calcolo.scoperti;
+    for (const Dovuta &sua : calcolo.annuali) {
+        if (sua.importo != m_dovute[QuotaIntera][sua.cdMatr].importo)
+            m_ridotte << sua.cdMatr;
+    }
+    if (sessione.collegio.codiceCliente == u"QZA-10") {
+        for (const Riga &riga : sessione.db.righe(
+                 u"SELECT cd_matr FROM ragioniere r WHERE %1 <> 'Si'"_s.arg(iscrittoCassa(sessione.edizione))))
+            m_ridotte.remove(riga.intero(0));
+    }
+}
+
+void AddebitiIscrizione::assegna(QuotaIscrizione &quota) const
+{
+    const auto diTipo = m_dovute.find(quota.tipo);
+    const Dovuta dovuta = diTipo == m_dovute.end() ? Dovuta() : diTipo->second.value(quota.cdMatr);
+    quota.importo = dovuta.importo;
+    quota.nazionale = dovuta.quotaNazionale.value_or(Euro());
+    quota.nazionaleAgevolata = dovuta.nazionaleAgevolata;
+}
+
+std::vector<QuotaIscrizione> quoteProposte(const Sessione &sessione, const Emissione &emissione,
+                                           const QString &tipoPagamento)
+{
+    const Condizione sql = iscrizioniSenzaQuota(sessione, emissione.parametri.ambito.anno, tipoPagamento);
+    std::vector<QuotaIscrizione> quote;
+    QSet<int> chi;
+    for (const Record &riga : sessione.db.tutte(sql.testo, sql.valori))
+        chi << quote.emplace_back(QuotaIscrizione::da(riga)).cdMatr;
+    const AddebitiIscrizione addebiti(sessione, emissione, chi);
+    for (QuotaIscrizione &quota : quote) {
+        quota.tipo = addebiti.tipo(quota.cdMatr);
+        addebiti.assegna(quota);
+    }
+    return quote;
 }
 
 ScelteIscrizione ScelteIscrizione::leggi(const clsVekGenerali &impostazioni)

@@ -10,25 +10,15 @@ const QStringList &nomiTipoQuota();
 // What may be chosen for a first registration (IS), a re-registration (RE) or a transfer (TR).
 QList<TipoQuota> tipiQuotaPer(const QString &motivo);
 
-// The set that gives a year's amounts: the principal one before the supplementary one.
-std::optional<ParametriQuota> parametriIscrizione(Database &db, int anno, Soggetti soggetti);
+// The run that gives a year's amounts: of the principal set before the supplementary one. Until there is one, the
+// national council's share is that of the run before.
+std::optional<Emissione> emissioneIscrizione(Database &db, int anno, Soggetti soggetti);
 
-struct RicercaIscrizioni
-{
-    int anno = 0;
-    QDate ridottaDal; // those born from this day on are proposed the reduced amount
-    Euro intera;
-    Euro ridotta;
-    QString tipoPagamento;
-};
-// Those registered in the year who owe nothing for it yet, and after its run those of the year before whom it missed;
-// each with what is proposed for him.
-Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizioni &ricerca);
+// Those registered in the year who owe nothing for it yet, and after its run those of the year before whom it missed.
+Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QString &tipoPagamento);
 
-// What the set's run charges, whole, to who pays by no date, section or other rule of his own.
+// What the run charges, whole, to who pays by no date, section or other rule of his own.
 Euro importoIscrizione(const Emissione &emissione, TipoQuota tipo);
-// What it would charge these members at that rate.
-Calcolo addebitiIscrizione(const Sessione &sessione, const Emissione &emissione, TipoQuota tipo, const QSet<int> &chi);
 
 // What holds for all rows. It is remembered for the next time, but for the flow.
 struct ScelteIscrizione
@@ -55,7 +45,30 @@ struct QuotaIscrizione
     QDate pagamento;
     Euro nazionale = {}; // contained in the amount
     bool nazionaleAgevolata = false;
+
+    static QuotaIscrizione da(const Record &riga); // of iscrizioniSenzaQuota()
 };
+
+// What the run would charge some members.
+class AddebitiIscrizione
+{
+public:
+    AddebitiIscrizione() = default;
+    AddebitiIscrizione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi);
+
+    TipoQuota tipo(int cdMatr) const { return m_ridotte.contains(cdMatr) ? QuotaRidotta : QuotaIntera; }
+    void assegna(QuotaIscrizione &quota) const; // the amount of its type
+    const QStringList &scoperti() const { return m_scoperti; } // whom it can't charge, and why
+
+private:
+    std::map<TipoQuota, QHash<int, Dovuta>> m_dovute; // by their key
+    QSet<int> m_ridotte;
+    QStringList m_scoperti;
+};
+// Of everybody who owes nothing yet.
+std::vector<QuotaIscrizione> quoteProposte(const Sessione &sessione, const Emissione &emissione,
+                                           const QString &tipoPagamento);
+
 struct QuotaCreata
 {
     qint64 dovuta;

@@ -89,28 +89,14 @@ void ElencoIscrizioni::keyPressEvent(QKeyEvent *evento)
     Griglia::keyPressEvent(invio && !currentIndex().flags().testFlag(Qt::ItemIsEditable) ? &spazio : evento);
 }
 
-void ElencoIscrizioni::assegna(int riga, const Dovuta &dovuta)
+void ElencoIscrizioni::mostraQuota(int riga, const QuotaIscrizione &quota)
 {
-    modello()->imposta(riga, u"importo"_s, dovuta.importo.centesimi());
-    modello()->imposta(riga, u"nazionale"_s, dovuta.quotaNazionale.value_or(Euro()).centesimi());
-    modello()->imposta(riga, u"agevolata"_s, dovuta.nazionaleAgevolata);
-    if (quota(riga).tipo == QuotaZero)
+    modello()->imposta(riga, u"tipo_quota"_s, nomiTipoQuota()[quota.tipo]);
+    modello()->imposta(riga, u"importo"_s, quota.importo.centesimi());
+    modello()->imposta(riga, u"nazionale"_s, quota.nazionale.centesimi());
+    modello()->imposta(riga, u"agevolata"_s, quota.nazionaleAgevolata);
+    if (quota.tipo == QuotaZero)
         modello()->imposta(riga, u"causale"_s, u"Quota iscrizione non dovuta"_s);
-}
-
-QuotaIscrizione ElencoIscrizioni::quota(int riga) const
-{
-    const Record valori = modello()->record(riga);
-    return {.cdMatr = valori.intero(u"cd_matr"),
-            .anno = valori.intero(u"anno"),
-            .delibera = valori.data(u"dt_istruttoria"),
-            .tipo = TipoQuota(nomiTipoQuota().indexOf(valori.testo(u"tipo_quota"))),
-            .importo = valori.euro(u"importo"),
-            .tipoPagamento = valori.testo(u"cd_tip_pagamento"),
-            .causale = valori.testo(u"causale"),
-            .pagamento = valori.data(u"pagamento"),
-            .nazionale = valori.euro(u"nazionale"),
-            .nazionaleAgevolata = valori.vero(u"agevolata")};
 }
 
 void ElencoIscrizioni::segnaElaborata(int riga, const QuotaCreata &creata)

@@ -13,8 +13,8 @@ public:
 
     explicit ElencoIscrizioni(const Sessione &sessione);
 
-    void assegna(int riga, const Dovuta &dovuta); // what he owes at the TipoQuota of his row
-    QuotaIscrizione quota(int riga) const;
+    void mostraQuota(int riga, const QuotaIscrizione &quota); // its type and amount
+    QuotaIscrizione quota(int riga) const { return QuotaIscrizione::da(modello()->record(riga)); }
     void segnaElaborata(int riga, const QuotaCreata &creata);
     void esporta(Quali quali, const QString &percorso) const;
 

@@ -22,7 +22,7 @@ private:
     void registroScelto(Soggetti soggetti);
     void cerca();
     Euro proposto(TipoQuota tipo) const;
-    Dovuta dovuta(int riga) const;
+    void assegna(int riga, TipoQuota tipo);
     void segna(bool si, bool tutte);
     void adatta();
     ScelteIscrizione scelte() const;
@@ -33,7 +33,7 @@ private:
     Maschera m_maschera{this, {Area::Quote}};
     ScelteIscrizione m_ricordate = ScelteIscrizione::leggi(sessione().impostazioni);
     std::optional<Emissione> m_emissione; // of the chosen year and register
-    std::map<TipoQuota, QHash<int, Dovuta>> m_addebiti; // what it charges the listed members, by their key
+    AddebitiIscrizione m_addebiti; // of the listed members
     CampoLista *m_anno = conNome(u"cmbAnno"_s, new CampoLista);
     QButtonGroup m_registri; // by Soggetti
     QPushButton *m_cerca = pulsante(u"cmdRicerca"_s, u"&Ricerca"_s, [this] { cerca(); });
@@ -61,7 +61,7 @@ frmQuoteDaIscrizione::frmQuoteDaIscrizione(const Sessione &sessione, const Passa
     quando(m_elenco->modello(), &ModelloGriglia::segniCambiati, [this] { adatta(); });
     quando(m_elenco, &Griglia::cellaModificata, [this](int riga, const QString &chiave) {
         if (chiave == u"tipo_quota")
-            m_elenco->assegna(riga, dovuta(riga));
+            assegna(riga, m_elenco->quota(riga).tipo);
     });
     m_maschera.avvia();
     annoScelto();
@@ -137,7 +137,7 @@ void frmQuoteDaIscrizione::annoScelto()
     for (QAbstractButton *registro : m_registri.buttons()) {
         registro->setChecked(false);
         registro->setEnabled(
-            parametriIscrizione(db(), m_anno->codice().toInt(), Soggetti(m_registri.id(registro))).has_value());
+            emissioneIscrizione(db(), m_anno->codice().toInt(), Soggetti(m_registri.id(registro))).has_value());
     }
     m_registri.setExclusive(true);
     m_registri.button(int(Soggetti::Albo))->click();
@@ -146,9 +146,7 @@ void frmQuoteDaIscrizione::annoScelto()
 
 void frmQuoteDaIscrizione::registroScelto(Soggetti soggetti)
 {
-    m_emissione.reset();
-    if (const auto parametri = parametriIscrizione(db(), m_anno->codice().toInt(), soggetti))
-        m_emissione = leggiEmissione(db(), *parametri).value_or(Emissione{.parametri = *parametri});
+    m_emissione = emissioneIscrizione(db(), m_anno->codice().toInt(), soggetti);
     for (const auto &[tipo, campi] : m_tipi)
         campi.second->impostaImporto(proposto(tipo));
     adatta();
@@ -156,27 +154,22 @@ void frmQuoteDaIscrizione::registroScelto(Soggetti soggetti)
 
 void frmQuoteDaIscrizione::cerca()
 {
-    const ParametriQuota &parametri = m_emissione->parametri;
-    const Condizione iscrizioni = iscrizioniSenzaQuota(
-        sessione(), {parametri.ambito.anno, parametri.nuovi.nascita, m_tipi[QuotaIntera].second->euro(),
-                     m_tipi[QuotaRidotta].second->euro(), m_pagamento->codice().toString()});
+    const Condizione iscrizioni =
+        iscrizioniSenzaQuota(sessione(), m_emissione->parametri.ambito.anno, m_pagamento->codice().toString());
     m_elenco->mostra(db(), iscrizioni.testo, iscrizioni.valori);
     const int trovati = m_elenco->righe();
     QSet<int> chi;
     for (int riga = 0; riga < trovati; ++riga)
         chi << m_elenco->quota(riga).cdMatr;
-    QStringList scoperti;
-    for (const TipoQuota tipo : {QuotaIntera, QuotaRidotta}) {
-        const Calcolo calcolo = addebitiIscrizione(sessione(), *m_emissione, tipo, chi);
-        m_addebiti[tipo].clear();
-        for (const Dovuta &dovuta : calcolo.annuali)
-            m_addebiti[tipo][dovuta.cdMatr] = dovuta;
-        scoperti = calcolo.scoperti; // the same for both
-    }
+    m_addebiti = AddebitiIscrizione(sessione(), *m_emissione, chi);
     for (int riga = 0; riga < trovati; ++riga)
-        m_elenco->assegna(riga, dovuta(riga));
-    if (!scoperti.isEmpty())
-        dialogo().mostra(scoperti.join(u'\n'), Icona::Avviso);
+        assegna(riga, m_addebiti.tipo(m_elenco->quota(riga).cdMatr));
+    if (!m_addebiti.scoperti().isEmpty())
+        dialogo().mostra(m_addebiti.scoperti().join(u'\n'), Icona::Avviso);
+    if (trovati > 0 && m_emissione->nazionale > Euro() && !leggiEmissione(db(), m_emissione->parametri))
+        dialogo().mostra(u"Le quote del %1 non sono ancora state generate: la quota del Consiglio Nazionale proposta è "
+                         "quella della generazione precedente, %2."_s.arg(m_anno->currentText(),
+                                                                          m_emissione->nazionale.conSimbolo()));
     m_riquadro->setTitle(trovati == 0 ? u"Elenco quote da generare vuoto"_s
                                       : u"Elenco quote da generare:  (%1)"_s.arg(trovati));
     adatta();
@@ -188,14 +181,14 @@ Euro frmQuoteDaIscrizione::proposto(TipoQuota tipo) const
 }
 
 // An amount that the user has typed is everybody's.
-Dovuta frmQuoteDaIscrizione::dovuta(int riga) const
+void frmQuoteDaIscrizione::assegna(int riga, TipoQuota tipo)
 {
-    const QuotaIscrizione quota = m_elenco->quota(riga);
-    const auto addebiti = m_addebiti.find(quota.tipo);
-    Dovuta dovuta = addebiti == m_addebiti.end() ? Dovuta() : addebiti->second.value(quota.cdMatr);
-    if (const Euro importo = m_tipi.at(quota.tipo).second->euro(); importo != proposto(quota.tipo))
-        dovuta.importo = importo;
-    return dovuta;
+    QuotaIscrizione quota = m_elenco->quota(riga);
+    quota.tipo = tipo;
+    m_addebiti.assegna(quota);
+    if (const Euro importo = m_tipi.at(tipo).second->euro(); importo != proposto(tipo))
+        quota.importo = importo;
+    m_elenco->mostraQuota(riga, quota);
 }
 
 void frmQuoteDaIscrizione::segna(bool si, bool tutte)

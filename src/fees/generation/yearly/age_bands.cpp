@@ -167,6 +167,11 @@ bool perFasceDiEta(const Sessione &sessione, Soggetti soggetti)
     return iscritti(soggetti) && sessione.collegio.codiceCliente == u"QZA-04";
 }
 
+Euro quotaPerEta(const ParametriQuota &parametri, QDate nascita)
+{
+    return importoDi(parametri, fasciaDi(parametri, nascita));
+}
+
 bool genera_quote_QZA_04(const Sessione &sessione, const Emissione &emissione)
 {
     Dialogo &dialogo = sessione.dialogo;

@@ -6,6 +6,7 @@
 namespace Quote {
 
 bool perFasceDiEta(const Sessione &sessione, Soggetti soggetti);
+Euro quotaPerEta(const ParametriQuota &parametri, QDate nascita);
 
 // It asks its own questions and ends with its own summary. False when the user gave up.
 bool genera_quote_QZA_04(const Sessione &sessione, const Emissione &emissione);

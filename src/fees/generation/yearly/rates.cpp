@@ -1,6 +1,7 @@
 #include "fees/generation/yearly/rates.h"
 
 #include "fees/generation/parameters/detail_rows.h"
+#include "fees/generation/yearly/age_bands.h"
 #include "fees/generation/yearly/payers.h"
 #include "platform/values/format.h"
 #include "platform/values/refusal.h"
@@ -45,6 +46,7 @@ private:
     const Edizione &m_edizione;
     const Emissione &m_emissione;
     const Soggetti m_soggetti;
+    const bool m_perEta;
     ParametriQuota m_parametri;
     Modello m_modello;
     std::vector<RigaParametri> m_righe;
@@ -55,6 +57,7 @@ Tariffa::Tariffa(const Sessione &sessione, const Emissione &emissione)
     : m_edizione(sessione.edizione),
       m_emissione(emissione),
       m_soggetti(emissione.parametri.ambito.soggetti),
+      m_perEta(perFasceDiEta(sessione, m_soggetti)),
       m_parametri(emissione.parametri)
 {
     m_parametri.criteri = applicabili(emissione.parametri);
@@ -85,7 +88,9 @@ void Tariffa::addebita(const Contribuente &chi, Calcolo &calcolo) const
         else
             netta = chi.quotaRidotta ? m_parametri.ridotta : m_parametri.importo;
         break;
-    case Modello::NuoviIscritti: netta = perNuoviIscritti(chi); break;
+    case Modello::NuoviIscritti:
+        netta = m_perEta ? quotaPerEta(m_parametri, nascita(chi)) : perNuoviIscritti(chi);
+        break;
     case Modello::Abilitazione: netta = perAbilitazione(chi); break;
     case Modello::Suddivisa:
         if (const RigaParametri *riga = rigaDi(chi)) {
