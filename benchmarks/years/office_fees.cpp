@@ -124,8 +124,8 @@ void Ufficio::quoteDeiNuovi(const Fatto &fatto)
          }))
         attesi.insert(persona->chiave);
     std::set<int> done;
-    for (const Record &riga : db.tutte(sql.testo, sql.valori)) {
-        const int chiave = riga.intero(u"cd_matr");
+    for (const QuotaIscrizione &quota : quoteProposte(sessione, *emissione, u"2"_s)) {
+        const int chiave = quota.cdMatr;
         if (!done.insert(chiave).second)
             continue; // the window shows him twice and refuses the second
         Persona *persona = nullptr;
