@@ -4,6 +4,7 @@
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/procedures/protocol_number.h"
 #include "registers/common/status/traineeship.h"
 
 namespace StampeMultiple {
@@ -71,8 +72,13 @@ QString colonneDomanda(const Ricerca &ricerca)
         for (const QString &nome : nomi.split(u' '))
             colonne << (presenti ? u"d."_s : u"NULL AS "_s) + nome;
     };
-    aggiungi(conDomanda, u"nr_protocollo dt_protocollo cd_data_pres dt_istruttoria cd_tipo_domanda cd_mot_evento "
-                         "dt_dec_canc cd_sg_prov_collegio ds_ordine cd_data_dal"_s);
+    aggiungi(conDomanda, u"cd_data_pres dt_istruttoria cd_tipo_domanda cd_mot_evento dt_dec_canc cd_sg_prov_collegio "
+                         "ds_ordine cd_data_dal"_s);
+    for (const QString &nome : {u"nr_protocollo"_s, u"dt_protocollo"_s})
+        colonne << (!conDomanda  ? u"NULL"_s
+                    : diIscritto ? u"d."_s + nome
+                                 : u"IIF(%1, d.%2, NULL)"_s.arg(sqlProtocollata, nome))
+                       + u" AS "_s + nome;
     aggiungi(diIscritto, u"nr_delibera dt_nulla_osta cd_data_al"_s);
     colonne << (diIscritto ? u"d."_s : ricerca.praticanti() ? u"0 AS "_s : u"ragioniere."_s) + u"fl_iscritto_elenco"_s;
     if (!conDomanda)

@@ -4,6 +4,7 @@
 #include "core/report_error.h"
 #include "core/setting_names.h"
 #include "platform/values/format.h"
+#include "registers/common/procedures/protocol_number.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
@@ -108,7 +109,7 @@ QStringList ScadenzePrat::cancellaScaduti(const Sessione &sessione, QDate delibe
                                                     {u"dt_protocollo"_s, dal},
                                                     {u"nr_protocollo"_s, protocolli.prossimo()},
                                                     {u"cd_mot_evento"_s, u"AL"_s},
-                                                    {u"ds_motivo"_s, DomandePrat::certificatoScaduto}});
+                                                    {u"ds_motivo"_s, certificatoScaduto}});
         DomandePrat::DeliberaCancellazione(sessione, domanda, delibera, dal);
         diario << u"%1 [%2] - %3%4 - cancellato dal Registro di Tirocinio il %5"_s.arg(
             praticante.nome(), praticante.riga.testo(u"cd_fiscale"),

@@ -282,7 +282,7 @@ void TestStampeMultiple::praticanti()
         "VALUES (1, 1, 'PR', 'FP', '00', '2024-02-01', '2024-01-07'), (1, 2, 'PR', 'FP', '00', '2025-04-01', "
         "'2025-03-14');"
         "INSERT INTO tb_domande_prat (nr_collegio, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, st_istruttoria, "
-        "dt_istruttoria) VALUES (1, 'AL', 'CA', 'FP', 'FP', '2025-04-01')"_s);
+        "dt_istruttoria, nr_protocollo) VALUES (1, 'AL', 'CA', 'FP', 'FP', '2025-04-01', '911103000')"_s);
     ufficio.modello(u"PU_D_CA_FP_T_Fine"_s, u"IndirizzoCorr IlLaDominus CognomeDominus NrIscrDominus StatoAttuale "
                                             "StatoAttualeDecorrenza DataDeliberaFP DataInizioPratica ListaStudi4"_s);
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple", {.classe = u"P"_s});
@@ -291,6 +291,7 @@ void TestStampeMultiple::praticanti()
     QVERIFY(!finestra.attivo(u"cmbMotivo"));
     finestra.premi(u"cmdRicerca");
     QCOMPARE(finestra.colonna(u"grdElenco", u"TipoDomanda"), QStringList{u"Fine Pratica"_s});
+    QCOMPARE(finestra.colonna(u"grdElenco", u"nr_protocollo"), QStringList{QString()}); // the program's own
     ufficio.db.esegui(u"UPDATE tb_domande_prat SET st_istruttoria = 'NS'"_s); // its notice is printed
     finestra.premi(u"cmdRicerca");
     QCOMPARE(finestra.righe(u"grdElenco"), 1);

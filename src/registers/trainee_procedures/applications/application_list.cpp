@@ -3,6 +3,7 @@
 #include "core/operations.h"
 #include "platform/database/searches.h"
 #include "prints/data/report_printing.h"
+#include "registers/common/procedures/protocol_number.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainees/trainee.h"
 
@@ -32,21 +33,16 @@ Condizione perOperazione(const DomandePrat::Ricerca &ricerca)
 
 Condizione DomandePrat::elenco(const Ricerca &ricerca)
 {
-    return Condizione{u"SELECT d.rowid AS riga, nr_protocollo, %1 AS nome, d.cd_tipo_domanda, cd_mot_evento, "
-                      "ds_motivo, ds_stato_next FROM tb_domande_prat d JOIN praticante p ON p.cd_matr = d.nr_collegio "
-                      "JOIN tb_stati_domande s ON s.cd_tipo_domanda = d.cd_tipo_domanda "
-                      "AND s.st_successivo = d.st_istruttoria WHERE "_s.arg(Praticanti::sqlNominativo()),
-                      {}}
+    return Condizione{
+               u"SELECT d.rowid AS riga, nr_protocollo, %1 AS protocollata, %2 AS nome, d.cd_tipo_domanda, "
+               "cd_mot_evento, ds_motivo, ds_stato_next FROM tb_domande_prat d "
+               "JOIN praticante p ON p.cd_matr = d.nr_collegio "
+               "JOIN tb_stati_domande s ON s.cd_tipo_domanda = d.cd_tipo_domanda "
+               "AND s.st_successivo = d.st_istruttoria WHERE "_s.arg(sqlProtocollata, Praticanti::sqlNominativo()),
+               {}}
            + perOperazione(ricerca) + eIniziaCon(u"nr_protocollo"_s, ricerca.protocollo)
            + perNome(ricerca.cognome, ricerca.nome)
            + Condizione{u" ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi, d.rowid"_s, {}};
-}
-
-bool DomandePrat::protocollata(const Record &domanda)
-{
-    static const QStringList soloDeliberate{u"ISIN"_s, u"ISRI"_s, u"ISPD"_s, u"ISRD"_s, u"CAFP"_s};
-    return domanda.testo(u"ds_motivo") != certificatoScaduto
-           && !soloDeliberate.contains(domanda.testo(u"cd_tipo_domanda") + domanda.testo(u"cd_mot_evento"));
 }
 
 QString DomandePrat::descrizione(const Record &domanda, const QString &operazione, const Edizione &edizione)

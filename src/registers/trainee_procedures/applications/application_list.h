@@ -21,8 +21,7 @@ struct Ricerca
     bool soloDaNotificare = false; // those decided whose notice hasn't been written
 };
 
-Condizione elenco(const Ricerca &ricerca); // with "riga", "nome" and the state's text
-bool protocollata(const Record &domanda); // its number is one of the protocol, not one that the program made up
+Condizione elenco(const Ricerca &ricerca); // with "riga", "nome", "protocollata" and the state's text
 QString descrizione(const Record &domanda, const QString &operazione, const Edizione &edizione); // type and motive
 bool notificabile(Database &db, qint64 riga); // its decision has left an event
 

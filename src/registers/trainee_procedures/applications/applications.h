@@ -13,8 +13,6 @@ struct Domanda
     QVariantMap dati;
 };
 
-inline const QString certificatoScaduto = u"Certificato compiuto tirocinio scaduto"_s; // why many are cancelled at once
-
 Record leggi(Database &db, qint64 riga); // with "riga"
 Record leggiInAttesa(Database &db, qint64 riga); // refuses one that is already decided
 // Whether an application of his waits (cd_domanda): after every change of them.

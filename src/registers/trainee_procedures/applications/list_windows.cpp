@@ -101,7 +101,7 @@ selpistr::selpistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
         cella.testo = DomandePrat::descrizione(domanda, operazione, sessione.edizione);
     };
     const auto numero = [](const Record &domanda, Cella &cella) {
-        if (!DomandePrat::protocollata(domanda))
+        if (!domanda.vero(u"protocollata"))
             cella.testo.clear();
     };
     m_elenco->impostaColonne(
