@@ -419,6 +419,9 @@ void TestVitaPraticante::pausaVecchiaDuranteUnAltra()
     const QString stato =
         u"SELECT cd_stato_corr, cd_mot_evento, dt_evento FROM praticante JOIN stato_attuale_prat USING (cd_matr)"_s;
     QCOMPARE(u.righe(stato), u"IN 02 2021-01-10");
+    delibera(u"DS"_s, "15/1/2021"); // a suspension ends no interruption
+    delibera(u"RS"_s, "20/1/2021");
+    QCOMPARE(u.righe(stato), u"IN 02 2021-01-10");
     delibera(u"RP"_s, "1/2/2021");
     QCOMPARE(u.righe(stato), u"IS RI 2021-02-01");
 }

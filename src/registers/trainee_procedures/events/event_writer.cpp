@@ -75,10 +75,10 @@ void EventiPrat::ricostruisciStato(const Sessione &sessione, int cdMatr)
         return;
     const QString motivo = ultimo->testo(u"cd_mot_evento");
     if (motivo == u"RI" || motivo == u"RD") {
-        const auto pause = Tirocinio::pause(Tirocinio::LeggiDatiFinePratica(sessione, cdMatr)->eventi, {});
-        if (!pause.empty() && pause.back().inCorso) {
-            const Tirocinio::Evento &pausa = pause.back().evento;
-            return scriviStato(db, cdMatr, pausa.tipo, pausa.motivo, pausa.evento);
+        for (const Tirocinio::Pausa &pausa :
+             Tirocinio::pause(Tirocinio::LeggiDatiFinePratica(sessione, cdMatr)->eventi, {}) | std::views::reverse) {
+            if (pausa.inCorso)
+                return scriviStato(db, cdMatr, pausa.evento.tipo, pausa.evento.motivo, pausa.evento.evento);
         }
     }
     scriviStato(db, cdMatr, ultimo->testo(u"cd_tip_evento"), motivo, decorrenza(*ultimo));

@@ -30,7 +30,7 @@ void aggiungi(Database &db, int cdMatr, Evento evento); // with his next number
 // The same for an event that becomes his state from that day on.
 void aggiungiStato(const Sessione &sessione, int cdMatr, const Evento &evento, QDate dal);
 // After a deletion or a resumption: the latest event that is neither a report nor recognised days is his state; but who
-// has resumed from an older pause, entered late, is still in the one that lasts.
+// has resumed from one pause is still in another that lasts.
 void ricostruisciStato(const Sessione &sessione, int cdMatr);
 // His rows of a table become 1, 2, 3 ... in the order of their numbers.
 void rinumera(Database &db, const QString &tabella, const QString &numero, int cdMatr);

@@ -56,7 +56,7 @@ std::vector<Pausa> Tirocinio::pauseRegistrate(std::vector<Evento> eventi)
             continue;
         const auto ultima = [&](const auto &cominciata) {
             return std::find_if(tutte.rbegin(), tutte.rend(), [&](const Pausa &pausa) {
-                return !pausa.ripresa && (pausa.evento.tipo == u"PD") == (evento.motivo == u"RD")
+                return !pausa.ripresa && pausa.evento.sospesa() == evento.sospesa()
                        && cominciata(pausa.dal, evento.evento);
             });
         };
@@ -75,7 +75,9 @@ std::vector<Pausa> Tirocinio::pause(std::vector<Evento> eventi, QDate dal)
     std::vector<Pausa> contate;
     for (Pausa &pausa : pauseRegistrate(eventi)) {
         const auto poi = std::ranges::find_if(eventi, [&pausa](const Evento &evento) {
-            return evento.giorno() > pausa.dal && (evento.attesta() || evento.interrompe() || evento.riprende());
+            return evento.giorno() > pausa.dal
+                   && (evento.attesta()
+                       || ((evento.interrompe() || evento.riprende()) && evento.sospesa() == pausa.evento.sospesa()));
         });
         if (!pausa.ripresa && poi != eventi.end()) {
             if (poi->interrompe() || !pausa.dal.isValid())

@@ -21,11 +21,12 @@ struct Evento
     bool attesta() const { return e(u"RE", u"P") || e(u"RE", u"A"); }
     bool interrompe() const { return tipo == u"IN" || tipo == u"PD"; }
     bool riprende() const { return e(u"IS", u"RI") || e(u"IS", u"RD"); }
+    bool sospesa() const { return tipo == u"PD" || motivo == u"RD"; } // of these two: a suspension, no interruption
     QDate giorno() const { return tipo == u"RE" ? delibera : evento; } // when it happened, whenever it was recorded
 };
 
 // An interruption or a suspension. It lasts until the resumption recorded for it; only without one does the next report
-// end it, or another pause take its place.
+// end it, or another of its kind take its place.
 struct Pausa
 {
     Evento evento;

@@ -152,7 +152,7 @@ void Calcolo::scegliTipo()
 
 void Calcolo::interruzione(const Pausa &pausa)
 {
-    m_interrotta = pausa.inCorso;
+    m_interrotta |= pausa.inCorso;
     if (!pausa.al.isValid()) {
         m_fissata = true;
         if (!m_dati.compiuto)
