@@ -81,7 +81,7 @@ GruppiDati UnloadDataPratMeridant()
         .studio = nomeProf() + suo(u"CodFiscale Prof", u"cd_fiscale") + indirizzoProf()
                   + suo(u"Email Prof", u"ds_internet") + iscrizioneProf() + Dati{partTime()},
         .registro = {intero(u"Num Iscrizione", u"nr_sezione"), stato(),
-                     siONo(u"TirocinioTerminato", u"fl_compiuto_tirocinio"),
+                     siONo(u"TirocinioTerminato", Tirocinio::sqlCompiuto(u"p"_s)),
                      siONo(u"EsameSuperato", u"fl_esito_esame")},
         .altriDati = {testo(u"Note", u"ds_note"), intero(u"Numero Libretto", u"NULLIF(nr_libretto, '')"),
                       data(u"Data Consegna Libretto", u"dt_libretto"),

@@ -68,8 +68,8 @@ QVariantList Esami::ammissibili(Database &db, int esame, const Criteri &criteri)
 {
     Condizione sql{
         u"SELECT cd_matr FROM praticante WHERE (cd_stato_corr IN ('IS', 'FP') OR cd_stato_corr = 'NI' AND ?) "
-        "AND NOT fl_esito_esame AND cd_matr NOT IN (SELECT cd_matr FROM esami_abilitazione_praticanti "
-        "WHERE cd_promosso = 'S' OR ID_esami_abilitazione = ?)"_s,
+        "AND NOT fl_esito_esame AND NOT %1 AND cd_matr NOT IN (SELECT cd_matr FROM esami_abilitazione_praticanti "
+        "WHERE cd_promosso = 'S' OR ID_esami_abilitazione = ?)"_s.arg(Tirocinio::sqlDivenutoIscritto(u"praticante"_s)),
         {criteri.esterni, esame}};
     sql += eAnche(traDate(u"dt_fine_pratica"_s, criteri.dal, criteri.al));
     for (const int semestre : criteri.semestri)

@@ -31,11 +31,10 @@ std::vector<InAttesa> inAttesa(const Sessione &sessione)
     std::vector<InAttesa> trovati;
     for (const Riga &riga : sessione.db.righe(
              u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_certfineprat, dt_fine_pratica, "
-             "fl_compiuto_tirocinio FROM praticante p WHERE cd_stato_corr IN ('IS', 'FP') AND %1 >= '2012-08-16' "
-             "AND NOT fl_esito_esame AND NOT EXISTS (SELECT 1 FROM ragioniere r WHERE r.cd_fiscale = p.cd_fiscale "
-             "AND p.cd_fiscale <> '' AND +r.cd_stato_attuale IS NOT NULL) AND NOT (? AND EXISTS (SELECT 1 FROM "
-             "esami_abilitazione_praticanti e WHERE e.cd_matr = p.cd_matr AND e.cd_promosso = 'S')) ORDER BY cd_matr"_s
-                 .arg(Tirocinio::sqlInizio(u"p"_s)),
+             "%1 AS compiuto FROM praticante p WHERE cd_stato_corr IN ('IS', 'FP') AND %2 >= '2012-08-16' "
+             "AND NOT fl_esito_esame AND NOT %3 AND NOT (? AND EXISTS (SELECT 1 FROM esami_abilitazione_praticanti e "
+             "WHERE e.cd_matr = p.cd_matr AND e.cd_promosso = 'S')) ORDER BY cd_matr"_s.arg(
+                 Tirocinio::sqlCompiuto(u"p"_s), Tirocinio::sqlInizio(u"p"_s), Tirocinio::sqlDivenutoIscritto(u"p"_s)),
              sessione.edizione.e({u"LUMERADO", u"TESSAVORNE"}))) {
         const bool conCertificato = sessione.edizione.e({u"MERIDANT"}) && riga.data(u"dt_certfineprat").isValid();
         if (const QDate giorno = riga.data(conCertificato ? u"dt_certfineprat" : u"dt_fine_pratica"); giorno.isValid())
@@ -47,8 +46,7 @@ std::vector<InAttesa> inAttesa(const Sessione &sessione)
 QString avvisoFinePratica(const InAttesa &praticante, QDate oggi, int preavviso)
 {
     const QDate fine = praticante.riga.data(u"dt_fine_pratica");
-    if (praticante.riga.vero(u"fl_compiuto_tirocinio") || preavviso < 0 || !fine.isValid()
-        || oggi.daysTo(fine) > preavviso)
+    if (praticante.riga.vero(u"compiuto") || preavviso < 0 || !fine.isValid() || oggi.daysTo(fine) > preavviso)
         return {};
     return (fine < oggi ? u"Pratica scaduta per "_s : u"Pratica in scadenza per "_s) + praticante.nome()
            + u" in data "_s + testoData(fine) + u'\n';
@@ -103,13 +101,12 @@ QStringList ScadenzePrat::cancellaScaduti(const Sessione &sessione, QDate delibe
         const QDate dal = praticante.scadenza();
         if (dal > oggi)
             continue;
-        const qint64 domanda =
-            DomandePrat::SalvaDomandaCancellazione(sessione.db, praticante.riga.intero(u"cd_matr"),
-                                                   {{u"cd_data_pres"_s, dal},
-                                                    {u"dt_protocollo"_s, dal},
-                                                    {u"nr_protocollo"_s, protocolli.prossimo()},
-                                                    {u"cd_mot_evento"_s, u"AL"_s},
-                                                    {u"ds_motivo"_s, certificatoScaduto}});
+        const qint64 domanda = DomandePrat::SalvaDomandaCancellazione(sessione.db, praticante.riga.intero(u"cd_matr"),
+                                                                      {{u"cd_data_pres"_s, dal},
+                                                                       {u"dt_protocollo"_s, dal},
+                                                                       {u"nr_protocollo"_s, protocolli.prossimo()},
+                                                                       {u"cd_mot_evento"_s, u"AL"_s},
+                                                                       {u"ds_motivo"_s, certificatoScaduto}});
         DomandePrat::DeliberaCancellazione(sessione, domanda, delibera, dal);
         diario << u"%1 [%2] - %3%4 - cancellato dal Registro di Tirocinio il %5"_s.arg(
             praticante.nome(), praticante.riga.testo(u"cd_fiscale"),

@@ -178,6 +178,10 @@ void TestScaricoPraticanti::valori_data()
          u"Stato=Iscritto al 'Registro Praticanti - Ripresa pratica");
     caso("dominus iscritto", u"MERIDANT", u"UPDATE praticante SET nr_sezione = 44",
          u"Email Prof=ugo@studio.example|CodFiscale Prof|Prof Esterno=No|Num Iscrizione=44");
+    caso("pratica compiuta", u"MERIDANT",
+         u"UPDATE praticante SET cd_stato_corr = 'CA'; INSERT INTO status_praticante (cd_matr, cd_prg, cd_evento, "
+         "cd_tip_evento) VALUES (1, 1, 'PR', 'FP'), (1, 2, 'PR', 'CA')",
+         u"TirocinioTerminato=Sì");
     caso("dominus esterno", u"MERIDANT", u"UPDATE praticante SET cd_nr_collegio = 0, cd_classe_prof = 'S'",
          u"Email Prof|CodFiscale Prof=ESTERNO|Prof Esterno=Sì");
     caso("passaggio di sezione", u"DORVALIS",

@@ -235,8 +235,8 @@ void TestAutocertificazioni::tirociniScaduti()
     prova.db.esegui(
         u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, dt_inizio_pratica, "
         "dt_fine_pratica, fl_compiuto_tirocinio) VALUES (1, 'IERI', 'A', 'IS', '2019-01-01', '2026-03-15', 0), "
-        "(2, 'CINQUE', 'B', 'FP', '2019-01-01', '2021-03-16', 1), "
-        "(3, 'QUASI', 'C', 'FP', '2019-01-01', '2021-03-17', 1)"_s);
+        "(2, 'CINQUE', 'B', 'FP', '2019-01-01', '2021-03-16', 0), "
+        "(3, 'QUASI', 'C', 'FP', '2019-01-01', '2021-03-17', 0)"_s);
     Pilota stato(prova.sessione, u"frmStatoAutocert");
     QCOMPARE(stato.colonna(u"grdPratScad", u"ds_cognome"), QStringList({u"CINQUE"_s, u"IERI"_s}));
     QCOMPARE(stato.colonna(u"grdPratScad", u"motivo"), QStringList({u"Praticantato scaduto"_s, u"Fine pratica"_s}));

@@ -215,6 +215,9 @@ void TestEsame::gliAmmessi()
     Prova prova;
     prova.db.eseguiTutti(u"UPDATE praticante SET fl_compiuto_tirocinio = 1;" // their dates stay as they are
                          "UPDATE praticante SET cd_abilitazione = 1 WHERE cd_matr = 3"_s);
+    const int gia = prova.praticante(5, u"FATTI"_s, {{u"dt_fine_pratica"_s, giorno("01/03/2026")}});
+    prova.iscritto(u"FATTI"_s, u"MARIO"_s, {{u"cd_fiscale"_s, u"FTTMRA"_s}});
+    prova.db.esegui(u"UPDATE praticante SET cd_fiscale = 'FTTMRA', fl_compiuto_tirocinio = 1 WHERE cd_matr = ?"_s, gia);
     const Controfigura etichette(u"frmetic");
     Pilota ammessi(prova.sessione, u"frmStatEsamiAbilit");
     ammessi.scrivi(u"mskDataEsame", u"01/10/2026");

@@ -587,6 +587,7 @@ void TestVitaPraticante::certificatiScaduti()
     };
     finito(1, u"ROSSI"_s, "16/8/2012");
     finito(2, u"BIANCHI"_s, "1/1/2018");
+    u.db.esegui(u"UPDATE praticante SET cd_stato_corr = 'FP', fl_compiuto_tirocinio = 0 WHERE cd_matr = 2"_s);
     finito(3, u"ANZIANO"_s, "15/8/2012");
     finito(4, u"ISCRITTO"_s, "1/1/2018");
     u.iscritto(u"ISCRITTO"_s, u"MARIO"_s, {{u"cd_fiscale"_s, u"ISCRITTO"_s}});

@@ -57,3 +57,15 @@ QString Tirocinio::sqlInizioQui(const QString &praticante)
     return u"MAX(%2, IIF(%3, COALESCE(%1.dt_iscrizione, ''), ''))"_s.arg(praticante, sqlInizio(praticante),
                                                                          daAltroOrdine(praticante));
 }
+
+QString Tirocinio::sqlCompiuto(const QString &praticante)
+{
+    return u"(%1.fl_compiuto_tirocinio OR %1.cd_stato_corr = 'FP' OR %2 IS NOT NULL)"_s.arg(
+        praticante, sqlUltimoEvento(praticante + u".cd_matr"_s, termine));
+}
+
+QString Tirocinio::sqlDivenutoIscritto(const QString &praticante)
+{
+    return u"EXISTS (SELECT 1 FROM ragioniere r WHERE r.cd_fiscale = %1.cd_fiscale AND %1.cd_fiscale <> '' "
+           "AND COALESCE(r.cd_stato_attuale, r.cd_stato_elenco) IS NOT NULL)"_s.arg(praticante);
+}

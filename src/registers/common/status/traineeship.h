@@ -36,4 +36,9 @@ QString sqlInizio(const QString &praticante); // the same, over praticante or it
 QDate inizioQui(Database &db, int cdMatr);
 QString sqlInizioQui(const QString &praticante);
 
+// Conditions over praticante or its alias. It is completed: the office has decided so, or his record says it.
+QString sqlCompiuto(const QString &praticante);
+// He has become a member, whom his tax code names.
+QString sqlDivenutoIscritto(const QString &praticante);
+
 } // namespace Tirocinio
