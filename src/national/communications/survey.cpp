@@ -3,6 +3,7 @@
 #include "national/communications/export_files.h"
 #include "prints/data/work_rows.h"
 #include "registers/common/places/places.h"
+#include "registers/common/status/history.h"
 #include "registers/common/status/status_conditions.h"
 
 using namespace Rilevazione;
@@ -22,43 +23,50 @@ Condizione nati(QDate dal, QDate al)
     return dal.isValid() || al.isValid() ? eAnche(traDate(u"dt_nascita"_s, dal, al)) : Condizione{};
 }
 
-// The columns of a person and of his event, in a register that keeps sections in its events or in one that does not.
-QString colonne(Database &db, const QString &eventi, const QString &sezione)
+// Without any there is one, A.
+bool tieneSezioni(Database &db, const QString &eventi, const QString &sezione)
 {
-    const bool conSezioni = db.esiste(u"SELECT 1 FROM %1 WHERE %2 <> ''"_s.arg(eventi, sezione));
-    return u"SELECT cd_matr, TRIM(ds_cognome) || ' ' || TRIM(COALESCE(ds_nome, '')) AS nome, cd_fiscale, cd_sesso, "
-           "%1 AS sua, %2 AS sezione_evento, cd_evento, cd_tip_evento, cd_mot_evento, ds_mot_evento, dt_evento, "
-           "s.nr_protocollo, "_s.arg(conSezioni ? u"p."_s + sezione : u"NULL"_s,
-                                     conSezioni ? u"s."_s + sezione : u"'A'"_s);
+    return db.esiste(u"SELECT 1 FROM %1 WHERE %2 <> ''"_s.arg(eventi, sezione));
 }
+
+const QString colonne =
+    u"SELECT s.rowid AS riga, cd_matr, TRIM(ds_cognome) || ' ' || TRIM(COALESCE(ds_nome, '')) AS nome, cd_fiscale, "
+    "cd_sesso, cd_evento, cd_tip_evento, cd_mot_evento, ds_mot_evento, dt_evento, s.nr_protocollo, "_s;
 
 Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
 {
-    const Edizione &edizione = sessione.edizione;
     Condizione sql{
-        colonne(sessione.db, u"status_ragioniere"_s, u"\"Set\""_s)
-            + (edizione.conSezioni() ? u"p.nr_sezione"_s : u"IIF(p.fl_iscritto_elenco, p.nr_elenco, p.nr_collegio)"_s)
-            + u" AS numero, 0 AS cessato, dt_dec_canc AS decorrenza, (SELECT COALESCE(dt_istruttoria, '') "
+        colonne
+            + u"s.\"Set\" AS sezione, NULL AS numero, dt_dec_canc AS decorrenza, (SELECT COALESCE(dt_istruttoria, '') "
               "FROM tb_domande_rag WHERE rowid = %1) AS domanda "
               "FROM status_ragioniere s JOIN ragioniere p USING (cd_matr) "
               "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
               "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s.arg(Stato::domanda(u"s"_s)),
         {}};
-    if (edizione.e({u"DORVALIS"}))
+    if (sessione.edizione.e({u"DORVALIS"}))
         sql += {u" AND s.nr_albo = ?"_s, {Comunicazioni::registroPredefinito(sessione.db)}};
     return sql + nati(opzioni.iscrittiNatiDal, opzioni.iscrittiNatiAl)
            + Condizione{u" ORDER BY cd_matr, IIF(cd_tip_evento = 'CA', COALESCE(dt_dec_canc, dt_evento), dt_evento), "
                         "CASE WHEN cd_tip_evento <> 'CA' THEN 1 WHEN cd_mot_evento IN ('TA', 'TE') "
-                        "OR sezione_evento = 'B' THEN 0 ELSE 2 END, s.rowid"_s,
+                        "OR s.\"Set\" = 'B' THEN 0 ELSE 2 END, s.rowid"_s,
                         {}};
 }
 
+// Only his registration has section and number: what comes after is as it was before, what was before as in his record.
 Condizione eventiDeiPraticanti(const Sessione &sessione, const Opzioni &opzioni)
 {
+    const auto suo = [](const QString &colonna, const QString &altrimenti) {
+        return u"COALESCE((SELECT e.%1 FROM status_praticante e WHERE e.cd_matr = s.cd_matr AND e.cd_prg <= s.cd_prg "
+               "AND e.%1 NOT IN ('', 0) ORDER BY e.cd_prg DESC LIMIT 1), NULLIF(p.%1, ''), %2)"_s.arg(colonna,
+                                                                                                      altrimenti);
+    };
+    const QString sezione = tieneSezioni(sessione.db, u"status_praticante"_s, u"Sezione"_s)
+                                ? suo(u"sezione"_s, u"IIF(cd_stato_corr IN ('FP', 'CA'), 'A', '')"_s)
+                                : u"'A'"_s;
+    const QString numero = sessione.edizione.praticantiPerSezione ? suo(u"nr_sezione"_s, u"NULL"_s) : u"cd_matr"_s;
     const Condizione sql{
-        colonne(sessione.db, u"status_praticante"_s, u"sezione"_s)
-            + (sessione.edizione.praticantiPerSezione ? u"p.nr_sezione"_s : u"cd_matr"_s)
-            + u" AS numero, cd_stato_corr IN ('FP', 'CA') AS cessato, dt_finale AS decorrenza, "
+        colonne + sezione + u" AS sezione, "_s + numero
+            + u" AS numero, dt_finale AS decorrenza, "
               "(SELECT COALESCE(dt_dec_canc, '') FROM tb_domande_prat d WHERE d.nr_collegio = s.cd_matr "
               "AND d.nr_albo IS s.nr_albo AND d.nr_protocollo = s.nr_protocollo AND d.dt_istruttoria = s.dt_evento) "
               "AS domanda FROM status_praticante s JOIN praticante p USING (cd_matr) "
@@ -75,16 +83,91 @@ std::vector<Persona> persone(Database &db, const Condizione &eventi)
 {
     std::vector<Persona> tutte;
     for (const Riga &riga : db.righe(eventi.testo, eventi.valori)) {
-        if (const int chiave = riga.intero(u"cd_matr"); tutte.empty() || tutte.back().chiave != chiave) {
-            tutte.push_back({chiave, riga.testo(u"nome"), riga.testo(u"cd_fiscale"), riga.testo(u"cd_sesso"),
-                             riga.testo(u"sua"), riga.valore(u"numero"), riga.vero(u"cessato")});
-        }
-        tutte.back().eventi.push_back({riga.testo(u"cd_evento"), riga.testo(u"cd_tip_evento"),
-                                       riga.testo(u"cd_mot_evento"), riga.testo(u"ds_mot_evento"),
-                                       riga.testo(u"sezione_evento"), riga.data(u"dt_evento"), riga.data(u"decorrenza"),
-                                       riga.testo(u"nr_protocollo"), !riga.nullo(u"domanda"), riga.data(u"domanda")});
+        if (const int chiave = riga.intero(u"cd_matr"); tutte.empty() || tutte.back().chiave != chiave)
+            tutte.push_back({chiave, riga.testo(u"nome"), riga.testo(u"cd_fiscale"), riga.testo(u"cd_sesso"), {}});
+        tutte.back().eventi.push_back(
+            {riga.lungo(u"riga"), riga.testo(u"cd_evento"), riga.testo(u"cd_tip_evento"), riga.testo(u"cd_mot_evento"),
+             riga.testo(u"ds_mot_evento"), riga.testo(u"sezione"), riga.intero(u"numero"), riga.data(u"dt_evento"),
+             riga.data(u"decorrenza"), riga.testo(u"nr_protocollo"), !riga.nullo(u"domanda"), riga.data(u"domanda")});
     }
     return tutte;
+}
+
+Evento conIlSettore(const QString &tipo, const QString &motivo, const QString &descrizione,
+                    const Storia::Sezione &sezione, QDate giorno)
+{
+    Evento evento;
+    evento.registro = u"AL"_s;
+    evento.tipo = tipo;
+    evento.motivo = motivo;
+    evento.descrizione = descrizione;
+    evento.sezione = sezione.lettera;
+    evento.numero = sezione.numero;
+    evento.giorno = giorno;
+    evento.conDomanda = evento.conIlSettore = true;
+    return evento;
+}
+
+// His section and number on the day of each event; and the sections that he came into with a sector, which makes none.
+std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &storia, const Edizione &edizione,
+                             QDate oggi)
+{
+    std::vector<Evento> tutti;
+    for (const Evento &letto : letti) {
+        Evento &evento = tutti.emplace_back(letto);
+        const auto fine = storia.eventi().end();
+        const auto suo = std::ranges::find(storia.eventi(), letto.riga, &Storia::Evento::riga);
+        if (suo == fine)
+            continue;
+        const auto uscita = std::find_if(suo + 1, fine, [&](const Storia::Evento &altro) {
+            return altro.stessoRegistro(*suo) && (altro.cancella() || altro.iscrive());
+        });
+        const bool resta = suo->iscrive() && (uscita == fine || uscita->dal > suo->dal);
+        const auto iscrizione = [&](QDate giorno) { return storia.iscrizione(*suo, giorno, oggi); };
+        Storia::Iscrizione sua = iscrizione(suo->cancella() ? suo->dal.addDays(-1) : suo->dal);
+        // The record speaks of one section; he may leave one and come into another on a day, or be in two.
+        if (!suo->sezione.isEmpty() && (!resta || edizione.numerazione == Numerazione::SezioneDoppia))
+            sua.sezione = {suo->sezione, suo->nrSezione, suo->dal};
+        evento.sezione = sua.sezione.lettera;
+        evento.numero = edizione.conSezioni() ? sua.sezione.numero : sua.numero;
+        if (suo->cancella() && !sua.seconda.lettera.isEmpty()) {
+            Evento altra = evento;
+            altra.sezione = sua.seconda.lettera;
+            altra.numero = sua.seconda.numero;
+            altra.conIlSettore = true;
+            tutti.push_back(altra);
+        }
+        if (!resta || suo->elencoSpeciale)
+            continue;
+
+        const Storia::Iscrizione poi = iscrizione(uscita == fine ? QDate(9999, 12, 31) : uscita->dal.addDays(-1));
+        if (poi.sezione.lettera != sua.sezione.lettera && poi.sezione.dal > suo->dal) {
+            const QString passaggio = u"Passaggio alla sezione "_s + poi.sezione.lettera;
+            tutti.push_back(conIlSettore(u"CA"_s, u"BA"_s, passaggio, sua.sezione, poi.sezione.dal));
+            tutti.push_back(conIlSettore(u"IS"_s, u"BA"_s, passaggio, poi.sezione, poi.sezione.dal));
+        }
+        if (!poi.seconda.lettera.isEmpty())
+            tutti.push_back(conIlSettore(u"IS"_s, u"IS"_s, u"Iscrizione alla sezione "_s + poi.seconda.lettera,
+                                         poi.seconda, poi.seconda.dal));
+    }
+    return tutti;
+}
+
+std::vector<Persona> iscritti(const Sessione &sessione, const Opzioni &opzioni)
+{
+    std::vector<Persona> tutti = persone(sessione.db, eventiDegliIscritti(sessione, opzioni));
+    const std::vector<Storia> storie = Storia::tutte(sessione.db, sessione.edizione);
+    const bool conSezioni = tieneSezioni(sessione.db, u"status_ragioniere"_s, u"\"Set\""_s);
+    for (Persona &persona : tutti) {
+        const auto sua = std::ranges::lower_bound(storie, persona.chiave, {}, &Storia::cdMatr);
+        if (sua != storie.end() && sua->cdMatr() == persona.chiave)
+            persona.eventi = completi(persona.eventi, *sua, sessione.edizione, sessione.dialogo.oggi());
+        if (!conSezioni) {
+            for (Evento &evento : persona.eventi)
+                evento.sezione = u"A"_s;
+        }
+    }
+    return tutti;
 }
 
 QVariantMap riga(const Persona &persona, const QString &tipo, const Movimento &movimento)
@@ -94,8 +177,8 @@ QVariantMap riga(const Persona &persona, const QString &tipo, const Movimento &m
                        {u"Nome"_s, persona.nome},
                        {u"CodFisc"_s, persona.codiceFiscale},
                        {u"Sesso"_s, persona.sesso},
-                       {u"Set"_s, persona.sezione},
-                       {u"NumIscr"_s, persona.numero},
+                       {u"Set"_s, movimento.sezione},
+                       {u"NumIscr"_s, movimento.numero ? QVariant(movimento.numero) : QVariant()},
                        {u"Stato"_s, int(movimento.categoria)},
                        {u"StatoDescr"_s, categorie[movimento.categoria]},
                        {u"Motivo"_s, movimento.motivo.trimmed()},
@@ -121,16 +204,16 @@ void Rilevazione::elabora(const Sessione &sessione, const Opzioni &opzioni)
     const QDate oggi = sessione.dialogo.oggi();
     std::vector<QVariantMap> righe;
     QSet<int> presenti;
-    const auto percorri = [&](const Condizione &eventi, const QString &tipo, auto movimenti) {
-        for (const Persona &persona : persone(sessione.db, eventi)) {
+    const auto percorri = [&](const std::vector<Persona> &persone, const QString &tipo, auto movimenti) {
+        for (const Persona &persona : persone) {
             for (const Movimento &movimento : movimenti(persona, opzioni, oggi)) {
                 righe.push_back(riga(persona, tipo, movimento));
                 presenti << movimento.categoria;
             }
         }
     };
-    percorri(eventiDegliIscritti(sessione, opzioni), u""_s, movimentiDiIscritto);
-    percorri(eventiDeiPraticanti(sessione, opzioni), u"P"_s, movimentiDiPraticante);
+    percorri(iscritti(sessione, opzioni), u""_s, movimentiDiIscritto);
+    percorri(persone(sessione.db, eventiDeiPraticanti(sessione, opzioni)), u"P"_s, movimentiDiPraticante);
     for (int categoria = opzioni.conIniziali() ? Iniziali : Iscrizioni; categoria <= Interni; ++categoria) {
         if (presenti.contains(categoria))
             continue;

@@ -9,6 +9,11 @@ bool interno(const Evento &evento)
     return evento.motivo == u"TA" || evento.motivo == u"TE";
 }
 
+bool cambiaSezione(const Evento &evento)
+{
+    return evento.motivo == u"BA";
+}
+
 bool sospensione(const Evento &evento)
 {
     return evento.tipo == u"IS" && (evento.motivo == u"SO" || evento.motivo == u"RS");
@@ -76,9 +81,9 @@ void Percorso::scrivi(const Evento &evento, QDate data, Categoria categoria, int
     if (categoria == Errata)
         annota(u"manca Stato!"_s);
     const bool errato = m_errato || m_note.size() > annotate;
-    m_movimenti.push_back({errato ? Errata : categoria, u"%1 (%2)"_s.arg(evento.descrizione, evento.codici()),
-                           data.isValid() ? data : m_oggi, conSezione ? colonna : QString(), quanti,
-                           std::exchange(m_note, {})});
+    m_movimenti.push_back({errato ? Errata : categoria, evento.sezione, evento.numero,
+                           u"%1 (%2)"_s.arg(evento.descrizione, evento.codici()), data.isValid() ? data : m_oggi,
+                           conSezione ? colonna : QString(), quanti, std::exchange(m_note, {})});
 }
 
 // Who had come and gone before the period is no initial member.
@@ -124,8 +129,10 @@ void PercorsoIscritto::passo(const Evento &evento)
             avviso(u"Manca Sospensione alla Revoca del "_s + testoData(evento.giorno));
         return;
     }
-    controllaSequenza(evento);
-    m_precedente = &evento;
+    if (!evento.conIlSettore) {
+        controllaSequenza(evento);
+        m_precedente = &evento;
+    }
     const QDate data = riferimento(evento);
     if (!conta(data))
         return;
@@ -157,17 +164,18 @@ std::pair<Categoria, int> PercorsoIscritto::classifica(const Evento &evento)
     if (evento.tipo == u"IS") {
         if (evento.motivo == u"TR")
             return {InEntrata, 1};
-        return {interno(evento) || std::exchange(m_inPassaggio, false) ? Interni : Iscrizioni, 1};
+        return {interno(evento) || cambiaSezione(evento) || std::exchange(m_inPassaggio, false) ? Interni : Iscrizioni,
+                1};
     }
     if (evento.tipo != u"CA")
         return {Errata, 1};
-    if (interno(evento))
+    if (interno(evento) || cambiaSezione(evento))
         return {Interni, -1};
     if (evento.motivo == u"TR")
         return {InUscita, 1};
     m_inPassaggio =
         evento.sezione == u"B" && std::any_of(&evento + 1, &m_persona.eventi.back() + 1, [](const Evento &dopo) {
-            return dopo.tipo == u"IS" && !sospensione(dopo) && dopo.sezione == u"A";
+            return dopo.tipo == u"IS" && !sospensione(dopo) && !cambiaSezione(dopo) && dopo.sezione == u"A";
         });
     return m_inPassaggio ? std::pair(Interni, -1) : std::pair(Cancellazioni, 1);
 }
@@ -187,7 +195,7 @@ public:
 private:
     bool contato(const Evento &evento);
     QDate riferimento(const Evento &evento);
-    void passo(Evento evento);
+    void passo(const Evento &evento);
 
     bool m_passato = false; // from section B to A
 };
@@ -195,14 +203,14 @@ private:
 bool PercorsoPraticante::contato(const Evento &evento)
 {
     const bool iscrizione = evento.tipo == u"IS" && (evento.motivo == u"IS" || evento.motivo == u"TR");
-    const bool passaggio = evento.tipo == u"IS" && evento.motivo == u"BA";
+    const bool passaggio = evento.tipo == u"IS" && cambiaSezione(evento);
     const bool uscita = evento.tipo == u"CA" || evento.tipo == u"FP";
     if (!iscrizione && !passaggio && !uscita)
         return false;
     const Evento *prima = std::exchange(m_precedente, &evento);
     const QString tipoPrima = prima ? prima->tipo : QString();
     m_passato |= passaggio;
-    if (iscrizione && prima && tipoPrima != u"CA")
+    if (iscrizione && prima && tipoPrima != u"CA" && tipoPrima != u"FP")
         errore(u"Iscr. doppia del "_s + testoData(evento.giorno));
     if (uscita && tipoPrima == u"FP")
         return false;
@@ -226,24 +234,24 @@ QDate PercorsoPraticante::riferimento(const Evento &evento)
     return m_opzioni.al;
 }
 
-void PercorsoPraticante::passo(Evento evento)
+void PercorsoPraticante::passo(const Evento &evento)
 {
     const QDate data = riferimento(evento);
     if (!conta(data))
         return;
     const bool entra = evento.tipo == u"IS";
     if (!prima(data)) {
-        const Categoria categoria = evento.motivo == u"TR"   ? (entra ? InEntrata : InUscita)
-                                    : !entra                 ? Cancellazioni
-                                    : evento.motivo == u"BA" ? Interni
-                                                             : Iscrizioni;
+        const Categoria categoria = evento.motivo == u"TR"  ? (entra ? InEntrata : InUscita)
+                                    : !entra                ? Cancellazioni
+                                    : cambiaSezione(evento) ? Interni
+                                                            : Iscrizioni;
         return scrivi(evento, data, categoria, 1, u"Registro"_s + evento.sezione);
     }
-    if (m_persona.cessato && evento.sezione.isEmpty())
-        evento.sezione = m_persona.sezione.isEmpty() ? u"A"_s : m_persona.sezione;
     scrivi(evento, data, Iniziali, entra ? 1 : -1, u"Registro"_s + evento.sezione);
-    if (entra && evento.motivo == u"BA" && evento.sezione == u"A" && m_movimenti.back().categoria == Iniziali) {
+    if (entra && cambiaSezione(evento) && evento.sezione == u"A" && m_movimenti.back().categoria == Iniziali) {
         m_movimenti.push_back({Iniziali,
+                               u"B"_s,
+                               evento.numero,
                                u"Cancellazione fittizia sezione B per passaggio alla sezione A"_s,
                                data,
                                u"RegistroB"_s,

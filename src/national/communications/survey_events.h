@@ -2,8 +2,8 @@
 
 #include "platform/values/format.h"
 
-// The quarterly survey: what one person's events count in a period, and what is wrong with them. It can't ask Storia:
-// that says what he is, also where an event is missing or stands twice; here each such event is reported.
+// The quarterly survey: what one person's events count in a period, and what is wrong with them. It can't ask Storia
+// for them: that says what he is, also where an event is missing or stands twice; here each such event is reported.
 namespace Rilevazione {
 
 enum Categoria { Errata, Iniziali, Iscrizioni, Cancellazioni, InEntrata, InUscita, Interni };
@@ -23,14 +23,17 @@ struct Opzioni
 
 struct Evento
 {
+    qint64 riga = 0;
     QString registro, tipo, motivo;
     QString descrizione;
     QString sezione; // "A" where none are kept
+    int numero = 0; // as it was then
     QDate giorno;
     QDate decorrenza;
     QString protocollo;
     bool conDomanda = false;
     QDate dallaDomanda; // a member's deliberation, a trainee's effective date
+    bool conIlSettore = false; // came with a member's sector, which makes no event
 
     QString codici() const { return registro + u' ' + tipo + u' ' + motivo; }
 };
@@ -38,15 +41,15 @@ struct Evento
 struct Persona
 {
     int chiave = 0;
-    QString nome, codiceFiscale, sesso, sezione;
-    QVariant numero;
-    bool cessato = false; // a trainee who has ended or left
+    QString nome, codiceFiscale, sesso;
     std::vector<Evento> eventi; // in their order
 };
 
 struct Movimento
 {
     Categoria categoria;
+    QString sezione;
+    int numero;
     QString motivo;
     QDate data;
     QString colonna; // of the work table; none for a wrong section
