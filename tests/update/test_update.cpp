@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0025"_s);
+    QCOMPARE(registro.valore(versione), u"0026"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -113,7 +113,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0025"_s);
+    QCOMPARE(registro.valore(versione), u"0026"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -404,6 +404,17 @@ void TestAggiornamento::passi_data()
                + u"INSERT INTO ragioniere (cd_matr, fl_non_esercente, dt_fine_attivita, dt_ripresa_attivita) VALUES "
                  "(1, 1, '2015-05-01', '2016-09-01'), (2, 1, '2015-05-01', NULL), (3, 1, '2018-05-01', '2016-09-01')"_s
         << u"SELECT cd_matr FROM ragioniere WHERE fl_web"_s << u"1"_s;
+    QTest::newRow("da quale Ordine proviene")
+        << u"CARVENTI"_s
+        << allaVersione("0025")
+               + u"INSERT INTO ragioniere (cd_matr, cd_ordine, \"Set\", SetBis, nr_sezioneBis) VALUES "
+                 "(1, NULL, 'B', 'B', 27), (2, 'PR', 'A', 'B', 28), (3, NULL, 'A', NULL, 0);"
+                 "INSERT INTO tb_domande_rag (cd_matr, cd_tipo_domanda, cd_mot_evento, st_istruttoria, dt_istruttoria, "
+                 "cd_sg_prov_collegio, cd_data_dal) VALUES (1, 'IS', 'TR', 'IS', '2015-01-01', 'MO', '2009-01-01'), "
+                 "(1, 'IS', 'TR', 'NS', '2020-01-01', 'FE', '2016-01-01'), (2, 'IS', 'TR', 'IS', '2020-01-01', 'FE', "
+                 "NULL), "
+                 "(3, 'IS', 'TR', 'DR', '2020-01-01', 'FE', NULL)"_s
+        << u"SELECT cd_ordine, dt_ordine, SetBis FROM ragioniere"_s << u"FE,2016-01-01,;PR,,B;,,"_s;
     QTest::newRow("da pubblicare di nuovo")
         << u"TESSAVORNE"_s
         << allaVersione("0023")

@@ -215,6 +215,8 @@ void Sequenza::codici()
              u"Praticanti, studi, gruppi e provvedimenti disciplinari pubblicati di nuovo"_s, RipubblicaInLinea);
     versione(u"Chi ha ripreso l'attività ... "_s, u"0025"_s, u"Chi ha ripreso l'attività torna esercente in linea"_s,
              RipubblicaChiHaRipreso);
+    versione(u"Ordini di provenienza ... "_s, u"0026"_s, u"L'Ordine da cui proviene chi si è trasferito"_s,
+             RicordaProvenienza);
 }
 
 } // namespace

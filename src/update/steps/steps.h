@@ -52,6 +52,7 @@ void RicordaQuoteScelte(Dati &dati);
 void CorreggiDateTirocinio(Dati &dati);
 void RipubblicaInLinea(Dati &dati);
 void RipubblicaChiHaRipreso(Dati &dati);
+void RicordaProvenienza(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -178,6 +178,17 @@ void RipubblicaChiHaRipreso(Dati &dati)
                    "dt_fine_attivita"_s);
 }
 
+// Until now only the application said it. Who came back into his second register was on it twice.
+void RicordaProvenienza(Dati &dati)
+{
+    dati.db.eseguiTutti(
+        u"UPDATE ragioniere SET cd_ordine = d.cd_sg_prov_collegio, ds_ordine = d.ds_ordine, dt_ordine = d.cd_data_dal, "
+        "fl_web = 1 FROM (SELECT *, MAX(dt_istruttoria) FROM tb_domande_rag WHERE cd_tipo_domanda = 'IS' "
+        "AND cd_mot_evento = 'TR' AND st_istruttoria IN ('IS', 'NS') GROUP BY cd_matr) d "
+        "WHERE d.cd_matr = ragioniere.cd_matr AND COALESCE(ragioniere.cd_ordine, ragioniere.ds_ordine, '') = '';"
+        "UPDATE ragioniere SET SetBis = NULL, nr_sezioneBis = 0, fl_web = 1 WHERE SetBis = \"Set\""_s);
+}
+
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
 // it.
 void CollegaVersamenti(Dati &dati)
