@@ -24,6 +24,7 @@ ProvaModello::Componi di(const QString &motivo)
 
 const ProvaModello iscrizione(u"notis.doc", di(u"ISIS"_s));
 const ProvaModello cancellazione(u"notca.doc", di(u"CARI"_s));
+const ProvaModello agliEredi(u"notcade.doc", di(u"CADE"_s));
 const ProvaModello sospensione(u"notso.doc", di(u"ISSO"_s));
 const ProvaModello revoca(u"notrs.doc", di(u"ISRS"_s));
 const ProvaModello rigetto(u"notrig.doc", di(u"ISIS"_s));

@@ -8,13 +8,15 @@ struct Tabelle
     QString persone;
     QString legame;
     QString registro;
+    QString deceduto;
 };
 
 Tabelle tabelle(const QString &classe)
 {
     if (classe == u"P")
-        return {u"tb_domande_prat"_s, u"praticante"_s, u"r.cd_matr = d.nr_collegio"_s, u"0, 0"_s};
-    return {u"tb_domande_rag"_s, u"ragioniere"_s, u"r.cd_matr = d.cd_matr"_s, u"d.nr_albo, d.fl_iscritto_elenco"_s};
+        return {u"tb_domande_prat"_s, u"praticante"_s, u"r.cd_matr = d.nr_collegio"_s, u"0, 0"_s, u"0"_s};
+    return {u"tb_domande_rag"_s, u"ragioniere"_s, u"r.cd_matr = d.cd_matr"_s, u"d.nr_albo, d.fl_iscritto_elenco"_s,
+            u"r.fl_decesso IS 'S'"_s};
 }
 
 // The values of cd_statomot that fit, the one that says most first; the empty one is a notice for any state.
@@ -26,6 +28,8 @@ QVariantList casi(const Notifiche::Pratica &pratica)
         return {pratica.stato + pratica.motivo, pratica.stato, u""_s}; // "DRTR": a transfer was rejected
     if (pratica.stato == u"O1" || pratica.stato == u"O2") // the inquiry goes on
         return {pratica.stato, u"DP"_s, u""_s};
+    if (pratica.tipo == u"CA" && pratica.deceduto)
+        return {u"DE"_s};
     if (altro.contains(pratica.tipo + pratica.motivo))
         return {pratica.motivo};
     return {pratica.motivo, pratica.tipo, u""_s};
@@ -38,8 +42,9 @@ Notifiche::Pratica Notifiche::leggi(Database &db, const QString &classe, qint64 
     const Tabelle t = tabelle(classe);
     const auto trovata = db.primaRiga(
         u"SELECT d.rowid, r.cd_matr, %5, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome), d.cd_tipo_domanda, "
-        "d.st_istruttoria, d.cd_mot_evento, d.cd_notifica, d.nr_prot_notifica FROM %1 d JOIN %2 r ON %3 WHERE %4 = ? "
-        "ORDER BY d.rowid DESC"_s.arg(t.domande, t.persone, t.legame, riga ? u"d.rowid"_s : u"r.cd_matr"_s, t.registro),
+        "d.st_istruttoria, d.cd_mot_evento, d.cd_notifica, d.nr_prot_notifica, %6 FROM %1 d JOIN %2 r ON %3 WHERE %4 "
+        "= ? ORDER BY d.rowid DESC"_s.arg(t.domande, t.persone, t.legame, riga ? u"d.rowid"_s : u"r.cd_matr"_s,
+                                          t.registro, t.deceduto),
         riga ? riga : cdMatr);
     if (!trovata)
         throw Errore(u"Dati non trovati per la selezione effettuata !"_s);
@@ -53,7 +58,8 @@ Notifiche::Pratica Notifiche::leggi(Database &db, const QString &classe, qint64 
             .stato = trovata->testo(6),
             .motivo = trovata->testo(7),
             .notificata = trovata->vero(8),
-            .protocollo = trovata->testo(9)};
+            .protocollo = trovata->testo(9),
+            .deceduto = trovata->vero(10)};
 }
 
 Condizione Notifiche::elenco(const Pratica &pratica)

@@ -18,6 +18,7 @@ struct Pratica
     QString motivo;
     bool notificata = false;
     QString protocollo; // of the notice
+    bool deceduto = false; // his heirs get it
 };
 // Without a row the latest application of the person.
 Pratica leggi(Database &db, const QString &classe, qint64 riga, int cdMatr);

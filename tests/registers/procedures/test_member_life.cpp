@@ -932,6 +932,8 @@ void TestVita::ogniDeliberaHaLaSuaNotifica()
                       {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2019-01-01"_s, u"RI"_s)});
     prova.approva(u"CA"_s, {2019, 2, 1});
     QCOMPARE(offerte(chi), u"notca.doc"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_decesso = 'S' WHERE cd_matr = ?"_s, chi);
+    QCOMPARE(offerte(chi), u"notcade.doc"_s); // his heirs'
 
     const Prova dorvalis(u"DORVALIS"_s);
     for (const Record &riga :
