@@ -16,7 +16,7 @@
 //                           told by some of its words
 //   risponde No             to the next question, else its default answer; Si, No, Ok or Annulla
 //   digita mav.txt          into the next text box or file dialog, else what it proposes
-//   mostra [CONTROL]        what the window shows, or one of its lists or boxes
+//   mostra [CONTROL]        what the window shows, or one of its controls, and what that offers
 //   foto scheda             saves a picture of the window as scheda.png
 //   anteprima albo          saves the report on the screen as albo.pdf, reads it and closes it
 //   legge mav.txt           reads a file of the folder

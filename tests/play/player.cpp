@@ -141,8 +141,12 @@ void Esecutore::esegui(Pilota &pilota, const std::vector<Battuta> &battute)
             ++m_errori;
             std::cout << "!!! " << battuta.luogo.toStdString() << ' ' << battuta.testo.trimmed().toStdString() << ": "
                       << QString::fromUtf8(errore.what()).remove(nostroLuogo).toStdString() << std::endl;
-            if (pilota.aperta() && azioni().contains(battuta.parole[0]) && inVista(pilota, battuta.nome()).isEmpty())
-                mostra(pilota); // what there is instead
+            if (pilota.aperta() && azioni().contains(battuta.parole[0]) && inVista(pilota, battuta.nome()).isEmpty()) {
+                QStringList nomi;
+                for (const QObject *controllo : inVista(pilota, {}))
+                    nomi << controllo->objectName();
+                std::cout << "    ci sono: " << nomi.join(u", "_s).toStdString() << std::endl;
+            }
         }
     }
 }
@@ -200,8 +204,10 @@ void Esecutore::finestra(const Battuta &battuta)
 
 void Esecutore::mostra(Pilota &pilota, const QString &controllo)
 {
-    if (!controllo.isEmpty())
-        pilota.trova<QObject>(controllo); // else the driver says so
+    if (!controllo.isEmpty() && !qobject_cast<QAbstractItemView *>(pilota.trova<QObject>(controllo))) {
+        if (const QStringList voci = pilota.voci(controllo); !voci.isEmpty())
+            m_segretaria.racconta(controllo + u" offre:"_s, voci);
+    }
     for (const QObject *uno : inVista(pilota, controllo)) {
         const QString nome = uno->objectName();
         if (const auto *elenco = qobject_cast<const QAbstractItemView *>(uno)) {

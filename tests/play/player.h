@@ -24,7 +24,7 @@ private:
     void nuovo();
     void giorno(QDate giorno);
     void finestra(const Battuta &battuta);
-    void mostra(Pilota &pilota, const QString &controllo = {});
+    void mostra(Pilota &pilota, const QString &controllo);
     void anteprima(const QString &nome);
     void posta();
     void banca(const QString &ordini, const QString &esiti, const QString &moroso);

@@ -24,8 +24,8 @@ static const Catalogo::Voce<frm05> voce(u"frm05", Area::AlboPratiche);
 
 frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : FinestraPratiche(sessione, apertura, padre, Area::AlboPratiche),
-      m_ravi(new QRadioButton(u"&"_s + sessione.edizione.nomeRegistro())),
-      m_elenco(new QRadioButton(u"&Elenco Speciale"_s))
+      m_ravi(conNome(u"optRegistro0"_s, new QRadioButton(u"&"_s + sessione.edizione.nomeRegistro()))),
+      m_elenco(conNome(u"optRegistro1"_s, new QRadioButton(u"&Elenco Speciale"_s)))
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome + u" - Gestione pratiche "_s + sessione.edizione.professionisti);
