@@ -34,6 +34,8 @@ private slots:
     void tuttiDiconoLoStesso();
     void ilNumeroDiQuelGiorno_data();
     void ilNumeroDiQuelGiorno();
+    void cambiaSezionePrimaDelPassaggio_data();
+    void cambiaSezionePrimaDelPassaggio();
     void ilNumeroCorrettoStaSulCertificato();
 };
 
@@ -425,6 +427,29 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
             QStringList(numero.rbegin(), numero.rend()).join(u' ') + u" dal "_s + campo(scheda, u"DtIscrizione"_s);
         QCOMPARE(trovata, prova.atteso(campo(scheda, u"Ravi/Elenco"_s) == u"E", esce ? giorno.addDays(-1) : giorno));
     }
+}
+
+void TestStatoOvunque::cambiaSezionePrimaDelPassaggio_data()
+{
+    QTest::addColumn<QString>("edizione");
+    for (const char *edizione : {"FALCORIN", "CARVENTI"})
+        QTest::newRow(edizione) << QString::fromLatin1(edizione);
+}
+
+// The passage that was decided before takes her section of that day along, and so does its being taken back.
+void TestStatoOvunque::cambiaSezionePrimaDelPassaggio()
+{
+    QFETCH(const QString, edizione);
+    Spostata prova(edizione);
+    prova.decide(Domande::Tipo::Iscrizione, {2015, 3, 10}, {2015, 3, 10});
+    prova.decide(Domande::Tipo::Passaggio, {2018, 4, 20}, {2018, 6, 1});
+    prova.passaInSezioneA({2018, 5, 2});
+    const QString sezioneA = prova.scheda();
+    QVERIFY(sezioneA.startsWith(u"A A "));
+    prova.ilGiorno({2018, 6, 1});
+    QCOMPARE(prova.scheda(), u"E"_s + sezioneA.mid(1));
+    prova.annullaIscrizione();
+    QCOMPARE(prova.scheda(), sezioneA);
 }
 
 void TestStatoOvunque::ilNumeroCorrettoStaSulCertificato()

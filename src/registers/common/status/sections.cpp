@@ -4,6 +4,7 @@
 #include "platform/values/texts.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/status/registration_numbers.h"
+#include "registers/common/status/status_conditions.h"
 
 namespace {
 
@@ -55,7 +56,7 @@ void segui(const Sessione &sessione, int cdMatr, const QString &sezione)
     int numero = suo ? suo->nrSezione : membro->intero(u"nr_sezione");
     if (numeri.usato(numero, cdMatr))
         numero = numeri.prossimo();
-    db.esegui(u"UPDATE ragioniere SET nr_sezione = ? WHERE cd_matr = ?"_s, numero, cdMatr);
+    Sezioni::cambia(sessione, cdMatr, sezione, numero);
 }
 
 // The exam session and the place of the earliest qualification.
@@ -118,6 +119,15 @@ Condizione Sezioni::appartiene(const QVariantList &sezioni)
            + traValori(u"ragioniere.SetBis"_s, sezioni)
            + Condizione{u" OR ragioniere.cd_matr IN (SELECT cd_matr FROM Settori_Rag WHERE "_s}
            + traValori(u"Sezione"_s, sezioni) + Condizione{u")"_s};
+}
+
+void Sezioni::cambia(const Sessione &sessione, int cdMatr, const QString &sezione, int numero)
+{
+    const QVariantMap sua{{u"Set"_s, sezione}, {u"nr_sezione"_s, numero}};
+    sessione.db.aggiorna(u"ragioniere"_s, sua, {u"cd_matr = ?"_s, {cdMatr}});
+    sessione.db.aggiorna(u"status_ragioniere"_s, sua,
+                         {u"cd_matr = ? AND cd_evento IN ('AL', 'EL') AND %1 > ?"_s.arg(Stato::decorrenza()),
+                          {cdMatr, sessione.dialogo.oggi()}});
 }
 
 void Sezioni::aggiorna(const Sessione &sessione, int cdMatr)

@@ -147,15 +147,10 @@ void Settori::elimina(const Sessione &sessione, const Record &settore)
     if (sonoRegistri(sessione.edizione)) {
         if (settore.testo(u"Sezione") == sezionePrincipale(db, cdMatr)) {
             const Record secondo = *secondoRegistro(db, cdMatr);
-            QVariantMap principale{{u"Set"_s, secondo.valore(u"Sezione")},
-                                   {u"nr_sezione"_s, secondo.valore(u"nr_sezioneBis")}};
-            // A passage decided ahead will give him these.
-            db.aggiorna(u"status_ragioniere"_s, principale,
-                        {u"cd_matr = ? AND cd_mot_evento IN ('TA', 'TE') AND dt_evento > ?"_s,
-                         {cdMatr, sessione.dialogo.oggi()}});
+            Sezioni::cambia(sessione, cdMatr, secondo.testo(u"Sezione"), secondo.intero(u"nr_sezioneBis"));
             if (!secondo.nullo(u"DataIscr"))
-                principale[u"dt_iscrizione"_s] = secondo.valore(u"DataIscr");
-            db.aggiorna(u"ragioniere"_s, principale, {u"cd_matr = ?"_s, {cdMatr}});
+                db.aggiorna(u"ragioniere"_s, {{u"dt_iscrizione"_s, secondo.valore(u"DataIscr")}},
+                            {u"cd_matr = ?"_s, {cdMatr}});
         }
         scriviSecondoRegistro(db, cdMatr, {}, 0);
     }
