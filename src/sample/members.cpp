@@ -1,3 +1,4 @@
+#include "registers/common/codes/fund_states.h"
 #include "registers/members/record/record.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/status_upkeep.h"
@@ -232,7 +233,7 @@ QVariantMap Iscritti::anagrafica(QDate iscrizione) const
     };
     // The fund of the profession: most are in it since they registered.
     const bool cassa = m.caso.percento(75);
-    valori[u"iscr_eppi"_s] = cassa ? 0 : 2;
+    valori[u"iscr_eppi"_s] = cassa ? 0 : StatiCassa::nonIscritto(m.sessione.edizione);
     if (cassa) {
         valori[u"dt_iscr_eppi"_s] = iscrizione;
         valori[u"matr_iscr_eppi"_s] = QString::number(m.caso.tra(100000, 999999));

@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0026"_s);
+    QCOMPARE(registro.valore(versione), u"0027"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -113,7 +113,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0026"_s);
+    QCOMPARE(registro.valore(versione), u"0027"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -415,6 +415,15 @@ void TestAggiornamento::passi_data()
                  "NULL), "
                  "(3, 'IS', 'TR', 'DR', '2020-01-01', 'FE', NULL)"_s
         << u"SELECT cd_ordine, dt_ordine, SetBis FROM ragioniere"_s << u"FE,2016-01-01,;PR,,B;,,"_s;
+    // What the record knows, whose number was entered before, who has left the fund, a state that the record lacks.
+    QTest::newRow("stato della cassa")
+        << u"DORVALIS"_s
+        << allaVersione("0026")
+               + u"INSERT INTO ragioniere (cd_matr, iscr_eppi, iscr_cassa_prev, matr_iscr_cassa_prev, "
+                 "dt_iscr_cassa_prev) VALUES (1, NULL, '2', NULL, NULL), (2, NULL, '0', 'A2', '2001-02-03'), "
+                 "(3, 0, '0', 'A3', NULL), (4, 2, '0', 'A4', NULL), (5, NULL, '4', 'A5', NULL)"_s
+        << u"SELECT iscr_eppi, matr_iscr_eppi, dt_iscr_eppi FROM ragioniere ORDER BY cd_matr"_s
+        << u"3,,;0,A2,2001-02-03;0,A3,;2,,;,,"_s;
     QTest::newRow("da pubblicare di nuovo")
         << u"TESSAVORNE"_s
         << allaVersione("0023")

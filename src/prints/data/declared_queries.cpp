@@ -1,7 +1,7 @@
 #include "prints/data/declared_queries.h"
 
 #include "prints/data/print_data.h"
-#include "registers/common/codes/code_lists.h"
+#include "registers/common/codes/fund_states.h"
 
 using namespace Espressioni;
 
@@ -21,7 +21,7 @@ QStringList nomiStatiCassa(const Edizione &edizione)
     if (edizione.e({u"TESSAVORNE"}))
         return {u"Iscritto"_s, u"Iscritto non libero professionista"_s, u"Non iscritto"_s, u"Sconosciuto"_s};
     QStringList nomi;
-    for (const VoceLista &voce : Elenchi::statiCassa(edizione))
+    for (const VoceLista &voce : StatiCassa::voci(edizione))
         nomi << voce.testo;
     return nomi;
 }
@@ -87,8 +87,13 @@ void Stampe::CreaTmpOccupazioni(Database &db, QStringView separatore)
 
 QString Stampe::posizioneCassa(const Edizione &edizione, QStringView codice)
 {
-    const QStringList nomi = nomiStatiCassa(edizione);
-    return nomi.isEmpty() ? u"NULL"_s : perCodice(codice, nomi);
+    return perCodice(codice, nomiStatiCassa(edizione));
+}
+
+QString Stampe::statoCassa(const Edizione &edizione)
+{
+    return u"CASE WHEN iscr_eppi IS NOT NULL THEN %1 WHEN iscr_cassa_prev <> '' THEN COALESCE(%2, 'Sconosciuto') END"_s
+        .arg(posizioneCassa(edizione, u"iscr_eppi"), perCodice(u"iscr_cassa_prev", StatiCassa::vecchi(edizione)));
 }
 
 void Stampe::CreaStatiCassa(Database &db, const Edizione &edizione, const QString &database)

@@ -24,8 +24,10 @@ namespace Stampe {
 // The work table tmpOccupazioni: cd_matr and Occupazioni of those who have any.
 void CreaTmpOccupazioni(Database &db, QStringView separatore);
 
-// The words for a pension-fund code, in the editions that have them.
+// The words for a pension-fund code of a member's record.
 QString posizioneCassa(const Edizione &edizione, QStringView codice);
+// Those for his own state, over a row of ragioniere; of an older one as long as his record names none.
+QString statoCassa(const Edizione &edizione);
 // The same as a table StatiCassa, in the attached database of that name: LUMERADO and TESSAVORNE alone have it.
 void CreaStatiCassa(Database &db, const Edizione &edizione, const QString &database = u"locale"_s);
 

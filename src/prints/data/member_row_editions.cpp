@@ -1,6 +1,6 @@
 #include "prints/data/declared_queries.h"
 #include "prints/data/member_row.h"
-#include "registers/common/codes/code_lists.h"
+#include "registers/common/codes/fund_states.h"
 
 using namespace Espressioni;
 
@@ -8,16 +8,6 @@ namespace {
 
 const QString tipoEsame = u"CASE WHEN cd_abilitazione > 0 THEN "
                           "(SELECT tipo_esame FROM esame WHERE codice_esame = cd_abilitazione) ELSE '' END"_s;
-const QStringList statiCassa{u"Iscritto"_s,
-                             u"Non Iscritto"_s,
-                             u"Sconosciuto"_s,
-                             u"Iscritto agevolato"_s,
-                             u"Pens.In attività"_s,
-                             u"Pens. di invalidità in attività"_s,
-                             u"Pens. di vecchiaia ant. in attività"_s,
-                             u"Pens. di vecchiaia in attività"_s,
-                             u"Reiscritto"_s,
-                             u"Iscritto altra Cassa di Previdenza"_s};
 
 CampiStampa sicurezza()
 {
@@ -61,7 +51,7 @@ CampiStampa sezioneEOccupazione()
             {u"Nr_Sezione"}};
 }
 
-CampiStampa solvaris()
+CampiStampa solvaris(const Edizione &edizione)
 {
     return sicurezza() + antincendio()
            + CampiStampa{{u"CollaudatoreOpere", u"collaud_opere"},
@@ -69,9 +59,9 @@ CampiStampa solvaris()
                          {u"PeritoTribunale", u"fl_perito_tribunale"},
                          {u"TecnicoAcusticaAmbientale44795", u"\"fl_l447/95\""},
                          {u"fl_sismica"},
-                         {u"StatoCassaPrev", perCodice(u"iscr_cassa_prev", statiCassa.first(3))},
-                         {u"MatricolaCassaPrev", u"matr_iscr_cassa_prev"},
-                         {u"DataCassaPrev", u"dt_iscr_cassa_prev"},
+                         {u"StatoCassaPrev", Stampe::statoCassa(edizione)},
+                         {u"MatricolaCassaPrev", StatiCassa::sqlMatricola},
+                         {u"DataCassaPrev", StatiCassa::sqlDal},
                          {u"AttPrevalente", Dichiarati::attivitaPrevalente()},
                          {u"IstitutoEsame", u"ds_istituto_esame"},
                          {u"DataEsame", u"dt_esame"},
@@ -85,7 +75,7 @@ CampiStampa lumerado(const Edizione &edizione)
     return CampiStampa{{u"MatricolaCassa", u"matr_iscr_eppi"},
                        {u"DataCassa", u"dt_iscr_eppi"},
                        {u"AlboCassa", u"CASE WHEN iscr_eppi >= 0 AND iscr_eppi < %1 THEN iscr_eppi END"_s.arg(
-                                          Elenchi::statiCassa(edizione).size())},
+                                          StatiCassa::voci(edizione).size())},
                        {u"PosizioneCassa", posizione},
                        attivita().first()}
            + sicurezza() + antincendio()
@@ -99,7 +89,7 @@ CampiStampa lumerado(const Edizione &edizione)
                          {u"comprensorio"}};
 }
 
-CampiStampa commercialisti()
+CampiStampa commercialisti(const Edizione &edizione)
 {
     return {{u"DottCommAbilitaz", tipoEsame},
             {u"DataAbilitazione", u"dt_abilitazione"},
@@ -121,9 +111,9 @@ CampiStampa commercialisti()
             {u"NrIscrRev", u"' ' || nr_iscr_rev"},
             {u"IscrRevContabile", u"printf('D.M. %s in G.U. n.%s del %s', %1, nr_gazzetta_rev, %2)"_s.arg(
                                       giorno(u"dt_decreto_rev"), giorno(u"dt_gazzetta_rev"))},
-            {u"StatoCassaPrev", perCodice(u"iscr_cassa_prev", statiCassa)},
-            {u"DataCassaPrev", u"dt_iscr_cassa_prev"},
-            {u"MatrCassaPrev", u"matr_iscr_cassa_prev"}};
+            {u"StatoCassaPrev", Stampe::statoCassa(edizione)},
+            {u"DataCassaPrev", StatiCassa::sqlDal},
+            {u"MatrCassaPrev", StatiCassa::sqlMatricola}};
 }
 
 // How three customers write the number.
@@ -198,11 +188,11 @@ CampiStampa quintave()
 CampiStampa Stampe::campiEdizione(const Edizione &edizione, Uso uso)
 {
     if (edizione.e({u"SOLVARIS"}))
-        return solvaris();
+        return solvaris(edizione);
     if (edizione.e({u"LUMERADO"}))
         return lumerado(edizione);
     if (edizione.e({u"KELVANTO", u"DORVALIS", u"MERIDANT"}))
-        return commercialisti();
+        return commercialisti(edizione);
     if (edizione.e({u"FALCORIN", u"RUSTAVEN"}))
         return ingegneri(edizione, uso);
     if (edizione.e({u"ZORVANTE"}))

@@ -1,6 +1,7 @@
 #include "prints/data/declared_queries.h"
 #include "prints/lists/custom_print.h"
 #include "registers/common/codes/courses.h"
+#include "registers/common/codes/fund_states.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/status_conditions.h"
@@ -67,9 +68,8 @@ QString altriDati()
 
 QString cassa(const Edizione &edizione)
 {
-    return unite({Stampe::posizioneCassa(edizione, u"iscr_eppi"),
-                  dopo(u"matr. ", u"COALESCE(NULLIF(matr_iscr_eppi, ''), matr_iscr_cassa_prev)"),
-                  dopo(u"dal ", giorno(u"COALESCE(dt_iscr_eppi, dt_iscr_cassa_prev)"))},
+    return unite({Stampe::statoCassa(edizione), dopo(u"matr. ", StatiCassa::sqlMatricola),
+                  dopo(u"dal ", giorno(StatiCassa::sqlDal))},
                  u" ");
 }
 

@@ -217,6 +217,8 @@ void Sequenza::codici()
              RipubblicaChiHaRipreso);
     versione(u"Ordini di provenienza ... "_s, u"0026"_s, u"L'Ordine da cui proviene chi si è trasferito"_s,
              RicordaProvenienza);
+    versione(u"Stato della cassa di previdenza ... "_s, u"0027"_s,
+             u"Lo stato della cassa di previdenza è quello della scheda"_s, RiportaStatiCassa);
 }
 
 } // namespace

@@ -53,6 +53,7 @@ void CorreggiDateTirocinio(Dati &dati);
 void RipubblicaInLinea(Dati &dati);
 void RipubblicaChiHaRipreso(Dati &dati);
 void RicordaProvenienza(Dati &dati);
+void RiportaStatiCassa(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "fees/common/tying.h"
 #include "registers/common/codes/courses.h"
+#include "registers/common/codes/fund_states.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/trainees/dates/report_due.h"
@@ -187,6 +188,24 @@ void RicordaProvenienza(Dati &dati)
         "AND cd_mot_evento = 'TR' AND st_istruttoria IN ('IS', 'NS') GROUP BY cd_matr) d "
         "WHERE d.cd_matr = ragioniere.cd_matr AND COALESCE(ragioniere.cd_ordine, ragioniere.ds_ordine, '') = '';"
         "UPDATE ragioniere SET SetBis = NULL, nr_sezioneBis = 0, fl_web = 1 WHERE SetBis = \"Set\""_s);
+}
+
+// His record shows them from now on. It has no entry for some older states, which stay where they are.
+void RiportaStatiCassa(Dati &dati)
+{
+    const Edizione &edizione = dati.sessione.edizione;
+    QVariantList iscritti;
+    for (const VoceLista &voce : StatiCassa::voci(edizione)) {
+        if (StatiCassa::conMatricola(edizione, voce.codice.toInt()))
+            iscritti << voce.codice;
+    }
+    dati.db.esegui(u"UPDATE ragioniere SET dt_iscr_eppi = COALESCE(dt_iscr_eppi, dt_iscr_cassa_prev), matr_iscr_eppi = "
+                   "COALESCE(NULLIF(matr_iscr_eppi, ''), matr_iscr_cassa_prev) "
+                   "WHERE iscr_eppi IN (SELECT value FROM json_each(?))"_s,
+                   comeElenco(iscritti));
+    dati.db.esegui(u"UPDATE ragioniere SET iscr_eppi = %1, dt_iscr_eppi = %2, matr_iscr_eppi = %3 "
+                   "WHERE iscr_eppi IS NULL AND %1 IS NOT NULL"_s.arg(StatiCassa::sqlStato(edizione),
+                                                                      StatiCassa::sqlDal, StatiCassa::sqlMatricola));
 }
 
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count

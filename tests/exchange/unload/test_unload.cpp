@@ -87,7 +87,14 @@ void TestScarico::valori_data()
     caso("NEBROVA", Iscrizione, suo + "[Set] = 'B'; UPDATE status_ragioniere SET [Set] = 'B', dt_evento = '2014-03-04'",
          "Data Iscrizione", "2014-03-04");
     caso("NEBROVA", Cassa, suo + "iscr_cassa_prev = '2'", "Stato Cassa Prev", "Pensionato");
-    caso("KELVANTO", Cassa, suo + "iscr_cassa_prev = '9'", "Stato Cassa Prev", "9");
+    caso("KELVANTO", Cassa, suo + "iscr_cassa_prev = '9'", "Stato Cassa Prev", "Iscritto altra Cassa di Previdenza");
+    const QByteArray dallaScheda = suo
+                                   + "iscr_eppi = 2, matr_iscr_eppi = 'N2', iscr_cassa_prev = '0', "
+                                     "matr_iscr_cassa_prev = 'V1', dt_iscr_cassa_prev = '2001-02-03'";
+    caso("NEBROVA", Cassa, dallaScheda, "Stato Cassa Prev", "Pensionato");
+    caso("FALCORIN", Cassa, dallaScheda, "Stato Cassa Prev", "Non iscritto");
+    caso("DORVALIS", Cassa, dallaScheda, "Codice Cassa Prev", "N2 ");
+    caso("SOLVARIS", Cassa, dallaScheda, "Data Iscrizione Cassa Prev", "");
     caso("COLLEGIO", Abilitazione, suo + "ds_prov_abil = 'ROMA', dt_abilitazione = '1998-06-30'",
          "AbilitazioneSessione ", "ROMA 1° Sessione  1998");
     caso("MERIDANT", AltriDati, suo + "ds_assicurazione = 'Alfa', nr_assicurazione_massimale = 150000000",

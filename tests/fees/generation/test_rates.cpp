@@ -260,7 +260,7 @@ void TestTariffe::suddivisa()
     QFETCH(std::vector<RigaParametri>, righe);
     RegistroQuote prova(u"NEBROVA"_s);
     nato(prova, {1970, 1, 1}, 2010,
-         {{u"codice_trib"_s, 3}, {u"Set"_s, u"A"_s}, {u"iscr_cassa_prev"_s, u"0"_s}, {u"cd_categoria"_s, 1}});
+         {{u"codice_trib"_s, 3}, {u"Set"_s, u"A"_s}, {u"iscr_eppi"_s, 0}, {u"cd_categoria"_s, 1}});
     nato(prova, {1980, 1, 1}, 2020,
          {{u"codice_trib"_s, 4},
           {u"Set"_s, u"b"_s},

@@ -115,7 +115,7 @@ GruppiDati collegio(const Contesto &in)
 
 GruppiDati kelvanto(const Contesto &in)
 {
-    const GruppiDati primi{{Titoli, titoli() + laurea()}, {Cassa, cassaConMatricola(statiCassaEstesi())}};
+    const GruppiDati primi{{Titoli, titoli() + laurea()}, {Cassa, cassaConMatricola(in.sessione.edizione)}};
     const GruppiDati ultimi{
         {Tesserino, tesserino()},
         {Lingue, {lingue()}},
@@ -134,7 +134,7 @@ GruppiDati dorvalis(const Contesto &in)
     const Edizione &edizione = in.sessione.edizione;
     const GruppiDati gruppi{
         {Titoli, titoli(laurea() + primiTitoli())},
-        {Cassa, cassaConMatricola(statiCassaEstesi())},
+        {Cassa, cassaConMatricola(edizione)},
         {DatiAlbo, Dati{elencoSpecialeScritto(), numeroDiSezione(), sezione()} + stato(edizione)},
         {DatiAlbo,
          {intero(u"ExNumIscr DottComm", u"NULLIF(ex_nr_odc, 0)"), testo(u"ExOrdine DottComm", u"ex_ds_odc"),
@@ -165,7 +165,7 @@ GruppiDati meridant(const Contesto &in)
     const Dati senzaLaurea{testo(u"DataLaurea"), testo(u"CittaLaurea"), testo(u"UniversitaLaurea")};
     const GruppiDati gruppi{
         {Titoli, titoli(senzaLaurea + primiTitoli())},
-        {Cassa, cassaConMatricola(statiCassaEstesi() << u"Iscritto altra Cassa di Previdenza"_s)},
+        {Cassa, cassaConMatricola(in.sessione.edizione)},
         {DatiAlbo, Dati{numeroDiSezione()} + stato(in.sessione.edizione)},
         {Iscrizione, {dataIscrizione()}},
         {Sospensione, {dataSospensione()}},
@@ -189,11 +189,10 @@ GruppiDati nebrovaECarventi(const Contesto &in)
 {
     const Edizione &edizione = in.sessione.edizione;
     const bool nebrova = edizione.e({u"NEBROVA"});
-    const QStringList statiNebrova{u"Iscritto"_s, u"Non iscritto"_s, u"Pensionato"_s, u"Sconosciuto"_s};
     const QList<TipoAttivita> attivita{{u"Qualifiche"_s, u"Q"_s}, {u"Professionali"_s, u"P"_s}, {u"Docenze"_s, u"D"_s}};
     const GruppiDati gruppi{
         {Titoli, titoli(laurea() + primiTitoli())},
-        {Cassa, cassaConMatricola(nebrova ? statiNebrova : statiCassaEstesi())},
+        {Cassa, cassaConMatricola(edizione)},
         {DatiAlbo,
          {elencoSpecialeScritto(), numeroDiSezione(), sezione(), intero(u"Num Iscrizione II", u"nr_sezioneBis"),
           testo(u"Sezione II", u"SetBis")}},

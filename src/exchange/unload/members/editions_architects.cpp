@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "exchange/unload/members/editions.h"
 #include "prints/data/print_query.h"
+#include "registers/common/codes/fund_states.h"
 
 namespace Scarico {
 namespace {
@@ -101,15 +102,12 @@ GruppiDati solvaris(const Contesto &in)
 {
     const Edizione &edizione = in.sessione.edizione;
     const Risposte risposte = risposteSolvaris(in);
-    const QString statoCassa =
-        Espressioni::perCodice(u"iscr_cassa_prev", {u"Iscritto"_s, u"Non Iscritto"_s, u"Sconosciuto"_s});
     const GruppiDati gruppi{
         {Titoli, titoli()},
         {Abilitazione, esameSolvaris()},
         {Attestati, attestati(edizione)},
         {Cassa,
-         {testo(u"Stato Cassa Prev", statoCassa), testo(u"Matricola Cassa Prev", u"matr_iscr_cassa_prev"),
-          cassa().last()}},
+         {cassa(edizione).first(), testo(u"Matricola Cassa Prev", StatiCassa::sqlMatricola), cassa(edizione).last()}},
         {DatiAlbo, alboSolvaris(in)},
         {Iscrizione, {dataIscrizione()}},
         {Sospensione, {dataSospensione()}},
@@ -158,7 +156,7 @@ GruppiDati sevrante(const Contesto &in)
         {Titoli, {titoliEstesi()}},
         {Abilitazione, {abilitazione(u"dt_esame", true)}},
         {Attestati, {dichiarati(u"Attestati di frequenza", u"attestati_frequenza_arch", u"attfreq")}},
-        {Cassa, cassa()},
+        {Cassa, cassa(in.sessione.edizione)},
         {DatiAlbo, {elencoSpeciale(), numeroIscrizione(), inBreve}},
         {Iscrizione, {dataIscrizione()}},
         {Sospensione, {dataSospensione()}},
@@ -184,7 +182,7 @@ GruppiDati quintave(const Contesto &in)
     const GruppiDati gruppi{
         {Titoli, titoli()},
         {Abilitazione, {abilitazione()}},
-        {Cassa, cassa()},
+        {Cassa, cassa(in.sessione.edizione)},
         {DatiAlbo,
          Dati{elencoSpeciale(), numeroIscrizione(u"Num interno")} + stato(in.sessione.edizione, codiceStato())},
         {DatiAlbo, {sezione(), intero(u"Num Sezione", u"nr_sezione")}},

@@ -18,7 +18,7 @@ GruppiDati commissioniECassa(const Contesto &in, bool senzaEsclusi)
     return {
         {Preferenze, zonePreferite()},
         {Nomine, {nomine()}},
-        {Cassa, cassa()},
+        {Cassa, cassa(in.sessione.edizione)},
         {Sorteggi, {storicoSorteggi(true, senzaEsclusi)}},
         {StoricoNomine, solo(in.preso(Nominativo), {storicoNomine(Commissioni::DaTabella)})},
         {StoricoProposte, solo(in.preso(Nominativo), {storicoProposte(Commissioni::DaTabella)})},
@@ -198,7 +198,7 @@ GruppiDati palmerodeEBelmirax(const Contesto &in)
         {Disponibilita, {dichiarati(u"Disponibilità", u"disponibilita_dichiarate", u"disponibilita")}},
         {Specifiche, {attivitaSpecifiche()}},
         {Occupazioni, solo(palmerode, {occupazioni()})},
-        {Cassa, cassa()},
+        {Cassa, cassa(edizione)},
         {Tesserino, palmerode ? tesserino().first(1) : tesserino()},
     };
     return anagrafica() + primi + residenzaERecapiti() + gruppi;

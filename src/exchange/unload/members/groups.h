@@ -63,9 +63,8 @@ Dato provvedimenti(const Sessione &sessione);
 Dati tesserino(bool conSmartCard = false, bool conNumero = false);
 Dato timbriSigilli(const Edizione &edizione);
 Dati praticantato(QStringView numero = u"t.cd_matr");
-Dati cassa(); // registered, not registered or unknown
-Dati cassaConMatricola(const QStringList &stati);
-QStringList statiCassaEstesi();
+Dati cassa(const Edizione &edizione);
+Dati cassaConMatricola(const Edizione &edizione);
 Dato variazioniCassa(const Edizione &edizione);
 
 // What he has studied and is qualified for: groups_studies.cpp.

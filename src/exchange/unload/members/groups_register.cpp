@@ -1,6 +1,7 @@
 #include "exchange/unload/members/groups.h"
 #include "exchange/unload/person_columns.h"
 #include "prints/data/declared_queries.h"
+#include "registers/common/codes/fund_states.h"
 #include "registers/common/status/discipline.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/traineeship.h"
@@ -276,32 +277,16 @@ Dati praticantato(QStringView numero)
             intero(u"Numero Iscrizione Praticante", numero).da(pratica)};
 }
 
-Dati cassa()
+Dati cassa(const Edizione &edizione)
 {
-    return {testo(u"Stato Cassa Prev", u"CASE WHEN iscr_cassa_prev = '0' THEN 'Iscritto' WHEN iscr_cassa_prev = '1' "
-                                       "THEN 'Non iscritto' WHEN iscr_cassa_prev IS NOT NULL THEN 'Sconosciuto' END"),
-            data(u"Data Iscrizione Cassa Prev", u"dt_iscr_cassa_prev")};
+    return {testo(u"Stato Cassa Prev", Stampe::statoCassa(edizione)),
+            data(u"Data Iscrizione Cassa Prev", StatiCassa::sqlDal)};
 }
 
-Dati cassaConMatricola(const QStringList &stati)
+Dati cassaConMatricola(const Edizione &edizione)
 {
-    return {testo(u"Codice Cassa Prev", u"COALESCE(matr_iscr_cassa_prev, '') || ' '"),
-            testo(u"Stato Cassa Prev",
-                  u"COALESCE(%1, iscr_cassa_prev)"_s.arg(Espressioni::perCodice(u"iscr_cassa_prev", stati))),
-            cassa().last()};
-}
-
-QStringList statiCassaEstesi()
-{
-    return {u"Iscritto"_s,
-            u"Non iscritto"_s,
-            u"Sconosciuto"_s,
-            u"Iscritto agevolato"_s,
-            u"Pens.In attività"_s,
-            u"Pens. di invalidità in attività"_s,
-            u"Pens. di vecchiaia ant. in attività"_s,
-            u"Pens. di vecchiaia in attività"_s,
-            u"Reiscritto"_s};
+    return Dati{testo(u"Codice Cassa Prev", u"COALESCE(%1, '') || ' '"_s.arg(StatiCassa::sqlMatricola))}
+           + cassa(edizione);
 }
 
 Dato variazioniCassa(const Edizione &edizione)

@@ -273,7 +273,7 @@ void frm01::carica()
                      : sessione().edizione.conSezioni() ? m_posizione.sezione.numero
                                                         : m_posizione.numero;
     Record mostrato = m_iscritto;
-    if (mostrato.nullo(u"iscr_eppi"))
+    if (mostrato.nullo(u"iscr_eppi") && mostrato.testo(u"iscr_cassa_prev").isEmpty())
         mostrato.imposta(u"iscr_eppi",
                          StatiCassa::nonIscritto(sessione().edizione)); // not known counts as not registered
     m_campi.mostra(mostrato);

@@ -1,6 +1,7 @@
 #include "core/window.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/codes/courses.h"
+#include "registers/common/codes/fund_states.h"
 #include "registers/members/search/criteria_more.h"
 #include "ui/lists.h"
 
@@ -168,9 +169,8 @@ Elemento selrag2::altriDati()
         m_uguali.emplace_back(nuova, elenchi[quale].colonna);
         return Modulo::Voce(elenchi[quale].etichetta, nuova);
     };
-    CampoLista *cassa = lista(u"ccriterio11"_s, Elenchi::statiCassa(sessione().edizione));
-    cassa->setEnabled(cassa->count() > 1);
-    m_uguali.emplace_back(cassa, u"ragioniere.iscr_eppi"_s);
+    CampoLista *cassa = lista(u"ccriterio11"_s, StatiCassa::voci(sessione().edizione));
+    m_uguali.emplace_back(cassa, StatiCassa::sqlStato(sessione().edizione));
     return Gruppo{u"Opzioni di Ricerca",
                   Colonna{Quadro{
                               {{u"Attività", m_attivita}, {u"Partita IVA", m_partitaIva}},
