@@ -142,6 +142,9 @@ void TestStampeQuote::consiglioNazionale()
                          "UPDATE quote_dovute SET max_rata = 2, pr_rata = progressivo - 1 WHERE progressivo IN (2, 3);"
                          "UPDATE quote_dovute SET fl_m = 1, ip_quota_CN_Euro = 500 WHERE progressivo = 4"_s);
     CONTIENE(prova.testo(stampaQuote(prova.sessione, {Nazionale})), u"(righe: 2) 30,00 0,00 40,00 5,00");
+    stampe.scegli(u"cmb", u"Elenco Pagamenti per CNOG"); // all categories are chosen, and he has none
+    stampe.premi(u"cmdStampa1");
+    QCOMPARE(prova.dialogo.detti(), QStringList());
 
     // Two reports give the share once, and a finished year is the current one of its own report.
     prova.db.eseguiTutti(u"DELETE FROM quote_pagate WHERE cd_ann_comp = '2026';"

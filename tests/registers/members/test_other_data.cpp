@@ -12,6 +12,9 @@ private slots:
     void codice818();
     void salvareSenzaCambiareLasciaTutto();
     void spunteDateECodiceDoppio();
+    void datiDellaProfessione_data();
+    void datiDellaProfessione();
+    void psicoterapia();
 };
 
 namespace {
@@ -111,6 +114,76 @@ void TestAltriDati::spunteDateECodiceDoppio()
     QCOMPARE(letto.testo(u"ds_note"), note);
     QVERIFY(letto.nullo(u"dt_abil_legge81/08"));
     QVERIFY(letto.vero(u"fl_legge81/08_RSPP"));
+}
+
+void TestAltriDati::datiDellaProfessione_data()
+{
+    QTest::addColumn<QString>("colonne");
+    const QString revisore = u"fl_revisore_conta nr_iscr_rev dt_decreto_rev nr_gazzetta_rev dt_gazzetta_rev"_s;
+    const auto caso = [](const char *edizione, const QString &colonne) { QTest::newRow(edizione) << colonne; };
+    caso("COLLEGIO", revisore);
+    caso("KELVANTO", revisore);
+    caso("MERIDANT", revisore);
+    caso("DORVALIS", revisore + u" fl_perito_tribunale fl_gestore_crisi"_s);
+    caso("SOLVARIS", u"fl_perito_tribunale collaud_opere fl_prof_tempo_pieno"_s);
+    caso("FALCORIN", u"collaud_opere fl_prof_tempo_pieno perito_penale"_s);
+    caso("LUMERADO", u"fl_perito_tribunale"_s);
+    caso("CARVENTI", u"fl_perito_tribunale"_s);
+    caso("GALDRONE", u"fl_perito_tribunale"_s);
+    caso("NEBROVA", u"cd_categoria"_s);
+    caso("TESSAVORNE", {});
+}
+
+// Each can be entered and is stored, and there are no others.
+void TestAltriDati::datiDellaProfessione()
+{
+    QFETCH(QString, colonne);
+    Prova prova(QString::fromLatin1(QTest::currentDataTag()));
+    const int membro = prova.con818({});
+    Pilota finestra(prova.sessione, u"inforag", {.cdMatr = membro});
+    const auto *schede = finestra.finestra()->findChild<QTabWidget *>();
+    QCOMPARE(schede->count(), colonne.isEmpty() ? 3 : 4);
+    if (colonne.isEmpty())
+        return;
+    QCOMPARE(schede->tabText(2), u"Dati della professione"_s);
+    finestra.premi(u"cmdinserisci");
+    const QStringList scritte = colonne.split(u' ');
+    for (const QString &colonna : scritte) {
+        if (colonna == u"cd_categoria")
+            finestra.scegli(colonna, u"Pubblicisti Pensionati");
+        else if (colonna.startsWith(u"dt_"))
+            finestra.scrivi(colonna, u"12/04/1995");
+        else if (colonna.startsWith(u"nr_"))
+            finestra.scrivi(colonna, u"31");
+        else
+            finestra.spunta(colonna);
+    }
+    finestra.premi(u"cmdconferma");
+    const Record letto = *SchedaIscritto::leggi(prova.db, membro);
+    for (const QString &colonna : scritte)
+        QVERIFY2(!letto.testo(colonna).isEmpty() && letto.testo(colonna) != u"0", qPrintable(colonna));
+    QCOMPARE(schede->widget(2)->findChildren<QCheckBox *>().size()
+                 + schede->widget(2)->findChildren<QComboBox *>().size()
+                 + schede->widget(2)->findChildren<QLineEdit *>().size(),
+             scritte.size());
+}
+
+// The date of an article that no longer applies goes with it.
+void TestAltriDati::psicoterapia()
+{
+    Prova prova(u"ZORVANTE"_s);
+    const int membro = prova.con818({}, {{u"fl_psicoterapia"_s, 1}, {u"dt_annotazione"_s, QDate(2001, 2, 3)}});
+    Pilota finestra(prova.sessione, u"inforag", {.cdMatr = membro});
+    finestra.premi(u"cmdinserisci");
+    QVERIFY(!finestra.attivo(u"dt_annotazione_art35"));
+    finestra.scegli(u"fl_psicoterapia", u"Art. 35 L.56/89");
+    QVERIFY(!finestra.attivo(u"dt_annotazione"));
+    finestra.scrivi(u"dt_annotazione_art35", u"04/03/2002");
+    finestra.premi(u"cmdconferma");
+    const Record letto = *SchedaIscritto::leggi(prova.db, membro);
+    QCOMPARE(letto.intero(u"fl_psicoterapia"), 2);
+    QVERIFY(letto.nullo(u"dt_annotazione"));
+    QCOMPARE(letto.data(u"dt_annotazione_art35"), QDate(2002, 3, 4));
 }
 
 PROVA(TestAltriDati)

@@ -229,8 +229,11 @@ SceltaStampaQuote frmQuoteStampa2::scelta() const
                              .perVersamento = m_perVersamento->isChecked(),
                              .perPagamento = m_perPagamento->isChecked(),
                              .soloRiepilogo = m_riepilogo->isChecked()};
-    for (const QListWidgetItem *categoria : m_categorie->selectedItems())
-        scelta.categorie << categoria->data(Qt::UserRole);
+    const QList<QListWidgetItem *> categorie = m_categorie->selectedItems();
+    if (categorie.size() < m_categorie->count()) { // all of them stand also for who has none
+        for (const QListWidgetItem *categoria : categorie)
+            scelta.categorie << categoria->data(Qt::UserRole);
+    }
     // Somebody in another section or register may have the same number: his account is not this one's to read.
     if (apertura().operazione == u"EC" && m_dalNumero->scrivibile() && soggetti() == soggettiDi(apertura())
         && m_dalNumero->text() == m_numeroProposto && m_alNumero->text() == m_numeroProposto)

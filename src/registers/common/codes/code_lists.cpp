@@ -75,6 +75,13 @@ const std::vector<VoceLista> &Elenchi::tipiLaurea()
     return elenco;
 }
 
+const std::vector<VoceLista> &Elenchi::psicoterapia()
+{
+    static const std::vector<VoceLista> elenco =
+        numerati({u"Nessuna"_s, u"Art. 3 L.56/89"_s, u"Art. 35 L.56/89"_s, u"Artt. 3 e 35 L.56/89"_s});
+    return elenco;
+}
+
 const std::vector<VoceLista> &Elenchi::statiInvioPec()
 {
     static const std::vector<VoceLista> elenco =

@@ -9,6 +9,7 @@ namespace Elenchi {
 const QStringList &regioni(); // in capitals, as they are stored
 const QStringList &requisiti818(); // fire prevention: the articles that a member qualifies by
 const std::vector<VoceLista> &tipiLaurea();
+const std::vector<VoceLista> &psicoterapia(); // the articles of the law that a member may practise it by
 const std::vector<VoceLista> &statiInvioPec(); // notices to the national index of certified addresses
 const std::vector<VoceLista> &
 statiCassa(const Edizione &edizione); // pension fund (iscr_eppi); empty where none is kept

@@ -19,12 +19,22 @@ const Casella altreAbilitazioni[]{
     {u"fl_acustica"_s, u"Tecnico in Acustica "_s},  {u"fl_criter"_s, u"Ispettore Impianti termici sistema Criter"_s},
 };
 
-// What can be filled in only while a box is ticked, and whether unticking empties it.
+// What only some professions have.
+const std::pair<Casella, QString> dellaProfessione[]{
+    {{u"fl_perito_tribunale"_s, u"Perito Tribunale"_s}, u"DORVALIS SOLVARIS LUMERADO CARVENTI GALDRONE"_s},
+    {{u"fl_gestore_crisi"_s, u"Gestore Crisi OCC"_s}, u"DORVALIS"_s},
+    {{u"collaud_opere"_s, u"Collaudo CA"_s}, u"SOLVARIS FALCORIN"_s},
+    {{u"fl_prof_tempo_pieno"_s, u"Professore Ricercatore"_s}, u"SOLVARIS FALCORIN"_s},
+    {{u"perito_penale"_s, u"Perito Penale"_s}, u"FALCORIN"_s},
+};
+
+// What can be filled in only while a box is ticked, or a list's code has this bit, and whether it is emptied else.
 struct Dipendenza
 {
-    QString spunta;
+    QString da;
     QStringList colonne;
     bool svuota;
+    int bit = 1;
 };
 
 QStringList sezioni(const QString &legge, const QString &coda)
@@ -43,6 +53,9 @@ const Dipendenza dipendenze[]{
     {u"fl_legge81/08"_s, {u"fl_legge81/08_CS"_s, u"fl_legge81/08_RSPP"_s}, false},
     {u"legge46/90"_s, sezioni(u"legge46/90"_s, {}), false},
     {u"legge46/90_2"_s, sezioni(u"legge46/90"_s, u"_2"_s), false},
+    {u"fl_revisore_conta"_s, {u"nr_iscr_rev"_s, u"dt_decreto_rev"_s, u"nr_gazzetta_rev"_s, u"dt_gazzetta_rev"_s}, true},
+    {u"fl_psicoterapia"_s, {u"dt_annotazione"_s}, true, 1},
+    {u"fl_psicoterapia"_s, {u"dt_annotazione_art35"_s}, true, 2},
 };
 
 } // namespace
@@ -67,10 +80,15 @@ private:
     Elemento sicurezza();
     Elemento impianti();
     Elemento caselle(std::span<const Casella> caselle);
+    QVBoxLayout *datiProfessione();
+    Elemento revisore();
+    Elemento psicoterapia();
     QPushButton *corsi(int tipo);
     Elemento comandi();
 
     void carica();
+    void segui(const Dipendenza &dipendenza);
+    bool serve(const Dipendenza &dipendenza) const;
     void seguiSpunte();
     void calcola();
     void controllaData(CampoData *campo, bool ammettePrima);
@@ -80,6 +98,8 @@ private:
     Record m_iscritto;
     CampiTabella m_campi;
     CampiTabella m_fissi;
+    std::vector<const Dipendenza *> m_dipendenze; // of this profession's fields
+    QTabWidget *m_schede = nullptr;
     Maschera m_maschera;
 };
 
@@ -105,22 +125,26 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(u"Altri Dati"_s + sessione.edizione.del() + sessione.edizione.professione);
+    QVBoxLayout *propri = datiProfessione();
+    const bool nessuno = propri->count() == 0;
+    propri->addStretch();
     const Schede schede{
         {u"Altri Dati", altriDati()},
         {u"Abilitazioni", abilitazioni()},
+        {u"Dati della professione", propri},
         {u"Note", m_campi.crea(u"ds_note"_s, u"txtnote"_s)->widget()},
     };
     const Colonna contenuto{schede, m_maschera.pulsanti({comandi()})};
     disponi(this, contenuto);
+    m_schede = schede.linguette();
+    if (nessuno)
+        delete m_schede->widget(2);
     m_fissi.soloLettura(true);
-    for (const Dipendenza &dipendenza : dipendenze)
-        quando(m_campi.campo<CampoSpunta>(dipendenza.spunta), &QCheckBox::toggled, [this, &dipendenza](bool serve) {
-            if (m_maschera.scrive() && dipendenza.svuota && !serve) {
-                for (const QString &colonna : dipendenza.colonne)
-                    m_campi.campo(colonna)->svuota();
-            }
-            seguiSpunte();
-        });
+    const QVariantMap presenti = m_campi.valori();
+    for (const Dipendenza &dipendenza : dipendenze) {
+        if (presenti.contains(dipendenza.da))
+            segui(dipendenza);
+    }
     m_maschera.avvia();
     const QString requisito = m_iscritto.testo(u"Requisiti818");
     if (!requisito.isEmpty() && m_campi.campo(u"Requisiti818"_s)->valore().isNull())
@@ -308,6 +332,45 @@ Elemento inforag::caselle(std::span<const Casella> caselle)
     return colonna;
 }
 
+// Empty where the profession has none.
+QVBoxLayout *inforag::datiProfessione()
+{
+    const Edizione &edizione = sessione().edizione;
+    auto *colonna = new QVBoxLayout;
+    if (edizione.e({u"COLLEGIO", u"DORVALIS", u"KELVANTO", u"MERIDANT"}))
+        colonna->addWidget(revisore().widget());
+    for (const auto &[casella, edizioni] : dellaProfessione) {
+        if (edizioni.split(u' ').contains(edizione.codice))
+            colonna->addWidget(spunta(casella.colonna, {}, casella.testo));
+    }
+    if (edizione.e({u"ZORVANTE"}))
+        colonna->addWidget(psicoterapia().widget());
+    if (edizione.e({u"NEBROVA"})) {
+        std::vector<VoceLista> categorie = Elenchi::vociCategorie(sessione());
+        categorie.insert(categorie.begin(), VoceLista());
+        colonna->addWidget(
+            Elemento(Modulo{{u"Categoria", m_campi.usa(u"cd_categoria"_s, nuovaLista(categorie))}}).widget());
+    }
+    return colonna;
+}
+
+Elemento inforag::revisore()
+{
+    return Gruppo{u"Revisore Legale", Colonna{spunta(u"fl_revisore_conta"_s, {}, u"Revisore Legale"_s),
+                                              Quadro{{{u"N. Iscrizione", testo(u"nr_iscr_rev"_s, {})},
+                                                      {u"Data Decreto", giorno(u"dt_decreto_rev"_s, {})}},
+                                                     {{u"Gazzetta n.", testo(u"nr_gazzetta_rev"_s, {})},
+                                                      {u"Data Gazzetta", giorno(u"dt_gazzetta_rev"_s, {})}}}}};
+}
+
+Elemento inforag::psicoterapia()
+{
+    CampoLista *articoli = m_campi.usa(u"fl_psicoterapia"_s, nuovaLista(Elenchi::psicoterapia()));
+    return Gruppo{u"Psicoterapia", Modulo{{u"Attività Psicoterapeutica", articoli},
+                                          {u"Annotazione art. 3", giorno(u"dt_annotazione"_s, {})},
+                                          {u"Annotazione art. 35", giorno(u"dt_annotazione_art35"_s, {})}}};
+}
+
 // The refresher courses of one law.
 QPushButton *inforag::corsi(int tipo)
 {
@@ -325,7 +388,11 @@ Elemento inforag::comandi()
         }));
     };
     const auto svuota = [this] {
-        if (dialogo().confermaConNo(u"Vuoi svuotare le schede Altri Dati, Abilitazioni e Note?"_s))
+        QStringList nomi;
+        for (int i = 0; i < m_schede->count(); ++i)
+            nomi << m_schede->tabText(i);
+        const QString ultimo = nomi.takeLast();
+        if (dialogo().confermaConNo(u"Vuoi svuotare le schede %1 e %2?"_s.arg(nomi.join(u", "_s), ultimo)))
             std::ranges::for_each(m_campi.tutti(), &Campo::svuota);
     };
     return Fila{m_maschera.inModifica(pulsante(u"cmdcancella"_s, u"Cance&lla"_s, svuota)),
@@ -343,13 +410,33 @@ void inforag::carica()
     m_fissi.mostra(m_iscritto);
 }
 
+void inforag::segui(const Dipendenza &dipendenza)
+{
+    m_dipendenze.push_back(&dipendenza);
+    const auto cambiata = [this, &dipendenza] {
+        if (m_maschera.scrive() && dipendenza.svuota && !serve(dipendenza)) {
+            for (const QString &colonna : dipendenza.colonne)
+                m_campi.campo(colonna)->svuota();
+        }
+        seguiSpunte();
+    };
+    if (auto *lista = dynamic_cast<CampoLista *>(m_campi.campo(dipendenza.da)))
+        quando(lista, &QComboBox::currentIndexChanged, cambiata);
+    else
+        quando(m_campi.campo<CampoSpunta>(dipendenza.da), &QCheckBox::toggled, cambiata);
+}
+
+bool inforag::serve(const Dipendenza &dipendenza) const
+{
+    return m_campi.valore(dipendenza.da).toInt() & dipendenza.bit;
+}
+
 void inforag::seguiSpunte()
 {
     const bool inModifica = m_maschera.scrive();
-    for (const Dipendenza &dipendenza : dipendenze) {
-        const bool serve = m_campi.campo(dipendenza.spunta)->valore().toInt();
-        for (const QString &colonna : dipendenza.colonne)
-            m_campi.campo(colonna)->widget()->setEnabled(serve || !inModifica);
+    for (const Dipendenza *dipendenza : m_dipendenze) {
+        for (const QString &colonna : dipendenza->colonne)
+            m_campi.campo(colonna)->widget()->setEnabled(serve(*dipendenza) || !inModifica);
     }
 }
 

@@ -112,18 +112,17 @@ QMap<QString, QString> valori(const Sessione &sessione, const QString &chiave)
 {
     if (chiave == u"fl_spedizione")
         return {{u"0"_s, u"Email"_s}, {u"1"_s, u"Fax"_s}, {u"2"_s, u"Posta"_s}};
+    std::vector<VoceLista> voci;
     if (chiave == u"fl_psicoterapia")
-        return {{u"0"_s, u"Nessuna"_s},
-                {u"1"_s, u"Art. 3 L.56/89"_s},
-                {u"2"_s, u"Art. 35 L.56/89"_s},
-                {u"3"_s, u"Artt. 3 e 35 L.56/89"_s}};
-    QMap<QString, QString> categorie;
+        voci = Elenchi::psicoterapia();
     if (chiave == u"cd_categoria") {
-        categorie.insert(u"0"_s, u" "_s);
-        for (const VoceLista &voce : Elenchi::vociCategorie(sessione))
-            categorie.insert(voce.codice.toString(), voce.testo);
+        voci = Elenchi::vociCategorie(sessione);
+        voci.push_back({u" "_s, 0});
     }
-    return categorie;
+    QMap<QString, QString> testi;
+    for (const VoceLista &voce : voci)
+        testi.insert(voce.codice.toString(), voce.testo);
+    return testi;
 }
 
 bool nascosta(const Sessione &sessione, const RicercaAlbo &ricerca, const Descrizione &colonna)
