@@ -432,7 +432,7 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
 void TestStatoOvunque::cambiaSezionePrimaDelPassaggio_data()
 {
     QTest::addColumn<QString>("edizione");
-    for (const char *edizione : {"FALCORIN", "CARVENTI"})
+    for (const char *edizione : {"FALCORIN", "SOLVARIS", "CARVENTI"})
         QTest::newRow(edizione) << QString::fromLatin1(edizione);
 }
 
@@ -444,12 +444,18 @@ void TestStatoOvunque::cambiaSezionePrimaDelPassaggio()
     prova.decide(Domande::Tipo::Iscrizione, {2015, 3, 10}, {2015, 3, 10});
     prova.decide(Domande::Tipo::Passaggio, {2018, 4, 20}, {2018, 6, 1});
     prova.passaInSezioneA({2018, 5, 2});
-    const QString sezioneA = prova.scheda();
-    QVERIFY(sezioneA.startsWith(u"A A "));
+    const auto sezione = [&] {
+        return prova.db.valore(u"SELECT \"Set\" || COALESCE(nr_sezione, '') FROM ragioniere WHERE cd_matr = ?"_s,
+                               prova.lei);
+    };
+    const QVariant nuova = sezione();
+    QVERIFY(nuova.toString().startsWith(u'A'));
     prova.ilGiorno({2018, 6, 1});
-    QCOMPARE(prova.scheda(), u"E"_s + sezioneA.mid(1));
+    QVERIFY(prova.scheda().startsWith(u'E'));
+    QCOMPARE(sezione(), nuova);
     prova.annullaIscrizione();
-    QCOMPARE(prova.scheda(), sezioneA);
+    QVERIFY(prova.scheda().startsWith(u'A'));
+    QCOMPARE(sezione(), nuova);
 }
 
 void TestStatoOvunque::ilNumeroCorrettoStaSulCertificato()

@@ -42,20 +42,23 @@ void aggiungi(Derivati &derivati, const Riga &riga, const Edizione &edizione)
 // the number that he was registered with.
 void segui(const Sessione &sessione, int cdMatr, const QString &sezione)
 {
-    Database &db = sessione.db;
-    const auto membro = db.primaRiga(u"SELECT trim(\"Set\") AS sezione, nr_sezione, nr_albo FROM ragioniere "
-                                     "WHERE cd_matr = ? AND nr_sezione > 0"_s,
-                                     cdMatr);
-    if (!membro || membro->testo(u"sezione").isEmpty() || membro->testo(u"sezione") == sezione)
+    const auto membro = sessione.db.primaRiga(u"SELECT nr_sezione, nr_albo FROM ragioniere WHERE cd_matr = ? "
+                                              "AND trim(\"Set\") <> '' AND trim(\"Set\") <> ?"_s,
+                                              cdMatr, sezione);
+    if (!membro)
         return;
-    const Storia storia = Storia::di(db, sessione.edizione, cdMatr);
-    const Storia::Evento *suo = storia.ultimo(sessione.dialogo.oggi(), [&](const Storia::Evento &evento) {
-        return evento.iscrive() && evento.sezione == sezione && evento.nrSezione > 0;
-    });
-    const auto numeri = NumeriIscrizione::dellaSezione(sessione, membro->intero(u"nr_albo"), sezione);
-    int numero = suo ? suo->nrSezione : membro->intero(u"nr_sezione");
-    if (numeri.usato(numero, cdMatr))
-        numero = numeri.prossimo();
+    int numero = sessione.edizione.conSezioni() ? membro->intero(u"nr_sezione") : 0;
+    if (numero > 0) {
+        const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
+        const Storia::Evento *suo = storia.ultimo(sessione.dialogo.oggi(), [&](const Storia::Evento &evento) {
+            return evento.iscrive() && evento.sezione == sezione && evento.nrSezione > 0;
+        });
+        const auto numeri = NumeriIscrizione::dellaSezione(sessione, membro->intero(u"nr_albo"), sezione);
+        if (suo)
+            numero = suo->nrSezione;
+        if (numeri.usato(numero, cdMatr))
+            numero = numeri.prossimo();
+    }
     Sezioni::cambia(sessione, cdMatr, sezione, numero);
 }
 
@@ -123,7 +126,9 @@ Condizione Sezioni::appartiene(const QVariantList &sezioni)
 
 void Sezioni::cambia(const Sessione &sessione, int cdMatr, const QString &sezione, int numero)
 {
-    const QVariantMap sua{{u"Set"_s, sezione}, {u"nr_sezione"_s, numero}};
+    QVariantMap sua{{u"Set"_s, sezione}};
+    if (numero > 0)
+        sua[u"nr_sezione"_s] = numero;
     sessione.db.aggiorna(u"ragioniere"_s, sua, {u"cd_matr = ?"_s, {cdMatr}});
     sessione.db.aggiorna(u"status_ragioniere"_s, sua,
                          {u"cd_matr = ? AND cd_evento IN ('AL', 'EL') AND %1 > ?"_s.arg(Stato::decorrenza()),
@@ -144,10 +149,11 @@ void Sezioni::aggiorna(const Sessione &sessione, int cdMatr)
         QVariantMap valori{{u"Settori"_s, derivati.brevi.join(u", "_s)},
                            {u"SettoriExt"_s, derivati.estesi.join(u", "_s)},
                            {u"fl_old_ordinamento"_s, derivati.vecchioOrdinamento}};
-        if (cdMatr && edizione.numerazione == Numerazione::Sezione) // a rebuild of all changes nobody's number unsaid
-            segui(sessione, cdMatr, derivati.sezione);
-        if (edizione.numerazione != Numerazione::SezioneDoppia)
+        if (edizione.numerazione != Numerazione::SezioneDoppia) {
+            if (cdMatr) // a rebuild of all changes nobody's number unsaid
+                segui(sessione, cdMatr, derivati.sezione);
             valori.insert(u"Set"_s, derivati.sezione);
+        }
         db.aggiorna(u"ragioniere"_s, valori, {u"cd_matr = ?"_s, {chiave}});
         if (edizione.e({u"NEBROVA"}))
             derivaDagliEventi(sessione, chiave);

@@ -15,7 +15,7 @@ QString titoli(const Sessione &sessione, int cdMatr);
 // He is registered in one of them, also before his sectors are entered, or has a sector of it; over ragioniere.
 Condizione appartiene(const QVariantList &sezioni);
 
-// He is in this section from today, also in what has been decided of him for a later day.
+// He is in this section from today, also in what has been decided of him for a later day. 0: he has no number in it.
 void cambia(const Sessione &sessione, int cdMatr, const QString &sezione, int numero);
 
 // Writes Settori, SettoriExt, Set and what else follows from the sectors (AggiornaSettoriRagioniere), for one member or
