@@ -115,7 +115,7 @@ DocumentoWord StampeParcella::liquidazione(const Sessione &sessione, const QStri
         {u"committente"_s, parcella.testo(u"ds_ragsoc")},
         {u"via_committente"_s, parcella.testo(u"ds_ind")},
         {u"citta_committente"_s, parcella.testo(u"ds_loc")},
-        {u"importo_parcella"_s, Tariffa::testo(parcella.lungo(u"ip_parcella"))},
+        {u"importo_parcella"_s, Euro::arrotonda(parcella.reale(u"ip_parcella")).testo()},
         {u"spese"_s, Tariffa::testo(diritti)},
         {u"dt_liquida"_s, testoData(parcella.data(u"dt_liquida"))},
         {u"collegio"_s, sessione.collegio.citta},
