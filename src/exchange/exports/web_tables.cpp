@@ -33,7 +33,7 @@ Dato specializzazione(QStringView nome, QStringView tabella, int quale, QStringV
         .poi(maiNullo);
 }
 
-QList<Campo> ravi()
+QList<Campo> ravi(const Sessione &sessione)
 {
     constexpr QStringView titoli = u"titolo_studio_rag";
     const QString stato =
@@ -45,7 +45,7 @@ QList<Campo> ravi()
     const Origine timbri{u"tb_sigilli"_s, u"cd_matr"_s, u"progressivo"_s, u"NOT legge818"_s};
     const Origine tessere{u"tb_tesserini"_s, u"cd_matr"_s, u"dt_tesserino"_s,
                           u"cd_classe = 'C' AND NOT fl_annullato"_s};
-    return {
+    QList<Campo> campi{
         {intero(u"matricola", u"nr_collegio")},
         {testo(u"nome", u"ds_nome"), 50},
         {testo(u"cognome", u"ds_cognome"), 50},
@@ -64,6 +64,15 @@ QList<Campo> ravi()
         {data(u"Timbro", u"iif(fl_consegnato, dt_sigillo, NULL)").da(timbri)},
         {data(u"Tessera", u"dt_tesserino").da(tessere)},
     };
+    // "matricola" joins the tables, so the number that stands in certificates has its own columns.
+    if (sessione.edizione.conSezioni()) {
+        Dati sezioni = sezioneDiOggi(sessione, u"Numero sezione", u"Sezione");
+        if (sessione.edizione.numerazione == Numerazione::SezioneDoppia)
+            sezioni << sezioneDiOggi(sessione, u"Numero sezione2", u"Sezione2", true);
+        for (const Dato &dato : std::as_const(sezioni))
+            campi << Campo{dato, 10};
+    }
+    return campi;
 }
 
 QList<Campo> indirizzi()
@@ -156,7 +165,7 @@ Contenuto contenuto(const Sessione &sessione, Registro registro, int profilo)
     Contenuto iscritti{u"ExportTiravel"_s,
                        {u"ragioniere p"_s, u"p.cd_matr"_s},
                        u"cd_stato_attuale <> ''"_s,
-                       {{u"Ravi"_s, u"Ravi"_s, ravi()}, {u"Indirizzi"_s, u"Indirizzi"_s, indirizzi()}}};
+                       {{u"Ravi"_s, u"Ravi"_s, ravi(sessione)}, {u"Indirizzi"_s, u"Indirizzi"_s, indirizzi()}}};
     for (Tabella &tabella : iscritti.tabelle)
         maschera(tabella, profilo);
     return iscritti;

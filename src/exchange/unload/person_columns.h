@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/session.h"
 #include "exchange/unload/columns.h"
 
 // The columns that members and trainees have alike.
@@ -23,5 +24,8 @@ QString tipoTitolo(); // of such a row: D, L, U...
 Dato titoliConDettagli(const Origine &titoli, const QString &nomeTitolo);
 
 Dato elencoTesserini(const Origine &tesserini);
+
+// Number and letter of a member's section as his certificates have them today; of his second one where he may have two.
+Dati sezioneDiOggi(const Sessione &sessione, QStringView numero, QStringView lettera, bool seconda = false);
 
 } // namespace Scarico

@@ -13,6 +13,7 @@ class TestRaviUnico : public QObject
 
 private slots:
     void iscritti();
+    void numeroDellaSezione();
     void praticanti();
     void iVecchiFileRestano();
     void troppeRighe();
@@ -22,6 +23,8 @@ namespace {
 
 struct Prova : RegistroProva
 {
+    using RegistroProva::RegistroProva;
+
     // Those columns of every row of a workbook.
     QStringList righe(const QString &nome, QStringView colonne) const
     {
@@ -106,6 +109,20 @@ void TestRaviUnico::iscritti()
                      u"Consulente Tecnico del Tribunale Civile||"_s, u"Consulente Tecnico del Tribunale Penale||"_s}));
     QCOMPARE(prova.righe(u"AltreAbilitazioni"_s, u"codice_fiscale|Tipo Abilitazione"),
              QStringList({u"BNI|Abilitaz. CCIAA sez. E imp. Gas"_s, u"BNI|EURETA"_s}));
+}
+
+void TestRaviUnico::numeroDellaSezione()
+{
+    Prova prova(u"DORVALIS"_s);
+    prova.iscritto(u"BINI"_s, u"UGO"_s, {{u"nr_collegio"_s, 907}, {u"nr_sezione"_s, 12}, {u"Set"_s, u"B"_s}});
+    prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, cd_stato_corr, nr_sezione, sezione) "
+                    "VALUES (1, 'ADDA', 'IS', 34, 'A')"_s);
+    for (const bool praticanti : {false, true})
+        RaviUnico::ExportazioneAlboUnico(
+            prova.sessione, {.base = praticanti ? prova.base + u'P' : prova.base, .praticanti = praticanti}, {});
+    QCOMPARE(prova.righe(u"Anagrafiche"_s, u"NumeroIscrizione|SuffissoIscrizione"), {u"12|B"_s});
+    prova.base += u'P';
+    QCOMPARE(prova.righe(u"Anagrafiche"_s, u"NumeroIscrizione|SuffissoIscrizione"), {u"34|A"_s});
 }
 
 void TestRaviUnico::praticanti()

@@ -14,6 +14,7 @@ class TestTiravel : public QObject
 
 private slots:
     void iscritti();
+    void numeriDelleSezioni();
     void privacy_data();
     void privacy();
     void praticanti();
@@ -105,6 +106,21 @@ void TestTiravel::iscritti()
     QCOMPARE(foglio.colonne, ravi[0].colonne().nomi());
     QCOMPARE(foglio.righe.at(1).at(foglio.colonna(u"Timbro")), QVariant(QDate(2011, 1, 1)));
     QVERIFY(nomina(excel, u"Indirizzi"_s) && nomina(excel, u"stu_email_2"_s));
+}
+
+void TestTiravel::numeriDelleSezioni()
+{
+    RegistroProva prova(u"CARVENTI"_s);
+    const QTemporaryDir cartella;
+    prova.iscritto(u"ZANI"_s, u"UGO"_s, {{u"nr_collegio"_s, 907}, {u"nr_sezione"_s, 12}, {u"Set"_s, u"A"_s}});
+    prova.iscritto(u"ADDA"_s, u"EVA"_s,
+                   {{u"nr_sezione"_s, 5}, {u"Set"_s, u"A"_s}, {u"nr_sezioneBis"_s, 8}, {u"SetBis"_s, u"B"_s}});
+    const QString file = cartella.filePath(u"albo.mdb"_s);
+    QVERIFY(Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, Consensi::SoloObbligatori, file));
+    QStringList letti;
+    for (const Record &riga : Database(file, Database::SolaLettura).tutte(u"SELECT * FROM %1"_s.arg(u"Ravi")))
+        letti << celle(riga, u"Numero sezione|Sezione|Numero sezione2|Sezione2");
+    QCOMPARE(letti, QStringList({u"5|A|8|B"_s, u"12|A|-|"_s}));
 }
 
 void TestTiravel::privacy_data()
