@@ -42,7 +42,8 @@ Collegio Collegio::leggi(Database &db)
     Collegio collegio;
     collegio.citta = riga->testo(u"ds_citta").trimmed();
     collegio.nome = riga->testo(u"ds_collegio").trimmed();
-    if (!collegio.citta.isEmpty()) // a new register has none
+    // A new register has no town yet; a regional order isn't that of its town.
+    if (!collegio.citta.isEmpty() && riga->intero(u"cd_ordine") == 0)
         collegio.nome += u" DI "_s + collegio.citta;
     collegio.provincia = riga->testo(u"cd_sg_prov").trimmed();
     collegio.codiceCliente = riga->testo(u"CodiceCliente").trimmed();

@@ -2,6 +2,7 @@
 
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/signers.h"
+#include "registers/common/places/places.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ QString nonIndicato(Firma firma)
 
 void CampiEnte::scriviIntestazione(Lettera &lettera, const Sessione &sessione)
 {
-    lettera.ImpostaFormField(u"intestazionealbo"_s, sessione.edizione.nomeEnteDi() + sessione.collegio.citta);
+    lettera.ImpostaFormField(u"intestazionealbo"_s, Luoghi::enteDellaProvincia(sessione, sessione.collegio.citta));
     lettera.ImpostaFormFieldDaSQL(
         u"SELECT ds_citta AS albo, ds_ind AS viaalbo, "
         "trim(COALESCE(cd_cap, '') || ' ' || COALESCE(ds_citta, '')) AS capalbo, "

@@ -235,7 +235,7 @@ void Rilevazione::intesta(Report &report, const Sessione &sessione, const Opzion
     const QVariantMap formule{
         {u"Titolo"_s, questionario ? u"QUESTIONARIO DI RILEVAZIONE"_s : u""_s},
         {u"Intestazione1"_s, questionario ? u"RILEVAZIONE STATISTICA ORDINI"_s : u"RILEVAZIONE STATISTICA ORDINE"_s},
-        {u"Intestazione2"_s, QString(edizione.nomeEnteDi() + u' ' + luogo).simplified().toUpper()},
+        {u"Intestazione2"_s, Luoghi::enteDellaProvincia(sessione, luogo).toUpper()},
         {u"Intestazione3"_s,
          u"%1 TRIMESTRE %2 - Periodo %3"_s.arg(numero, QString::number(opzioni.dal.year()), periodo)},
         {u"Intestazione4"_s, QString(u"Movimenti Ravi, ES e Registro del periodo "_s + periodo)},

@@ -1,3 +1,4 @@
+#include "registers/common/places/places.h"
 #include "registers/reference/consent_records.h"
 #include "support/driver.h"
 #include "support/test_main.h"
@@ -46,6 +47,9 @@ void TestAnagraficaEnte::ordineRegionale()
     finestra.scegli(u"cd_ordine", u"Emilia-Romagna");
     finestra.premi(u"cmdConferma");
     QCOMPARE(prova.db.valore(u"SELECT cd_ordine FROM collegio_provinciale"_s).toInt(), 5);
+    prova.sessione.collegio = Collegio::leggi(prova.db);
+    QCOMPARE(prova.sessione.collegio.nome, u"COLLEGIO DI PROVA"_s); // not that of its town
+    QCOMPARE(Luoghi::enteDellaProvincia(prova.sessione, u"Bologna"_s), u"COLLEGIO DI PROVA"_s);
 
     const RegistroProva altra;
     QVERIFY(!Pilota(altra.sessione, u"frm03").visibile(u"cd_ordine"));

@@ -119,6 +119,13 @@ QString Luoghi::nomeProvincia(Database &db, const QString &sigla)
     return nome.isNull() ? sigla : Testi::inizialiMaiuscole(nome.toString());
 }
 
+QString Luoghi::enteDellaProvincia(const Sessione &sessione, const QString &provincia)
+{
+    return sessione.db.esiste(u"SELECT 1 FROM collegio_provinciale WHERE cd_ordine <> 0"_s)
+               ? sessione.collegio.nome
+               : sessione.edizione.nomeEnteDi() + provincia;
+}
+
 QString Luoghi::nomeTribunale(Database &db, int codice)
 {
     return db.valore(u"SELECT ds_tribunale FROM tribunale WHERE codice_trib = ?"_s, codice).toString();

@@ -35,6 +35,8 @@ std::optional<QString> cercaComuneRiscossione(const Sessione &sessione, QWidget 
 
 // Name and abbreviation of a province (CercaProvincia); what is unknown comes back as it is.
 QString nomeProvincia(Database &db, const QString &sigla);
+// "Collegio dei Periti Industriali della Provincia di BOLOGNA"; a regional order has its own name.
+QString enteDellaProvincia(const Sessione &sessione, const QString &provincia);
 
 QString nomeTribunale(Database &db, int codice);
 
