@@ -45,7 +45,11 @@ void TestAltriDati::codice818()
     QCOMPARE(prova.prossimo(prova.con818({}, {{u"nr_collegio"_s, 123456}})), u"BO123456P00045"_s);
     QCOMPARE(prova.prossimo(prova.con818({}, {{u"nr_collegio"_s, {}}})), u"BOP00045"_s);
     Prova ingegneri(u"FALCORIN"_s);
-    QCOMPARE(ingegneri.prossimo(ingegneri.con818({}, {{u"nr_sezione"_s, 12}})), u"BO00012P00001"_s);
+    const int ingegnere = ingegneri.con818({}, {{u"nr_sezione"_s, 12}});
+    QCOMPARE(ingegneri.prossimo(ingegnere), u"BO00012P00001"_s);
+    for (const QString &codice : {u"BO00007I00044"_s, u"bo 8 i 46"_s, u"BO00009P00099"_s})
+        ingegneri.con818(codice);
+    QCOMPARE(ingegneri.prossimo(ingegnere), u"BO00012I00047"_s);
 }
 
 // Also values that the window can't show: a requirement and a title that its lists lack.

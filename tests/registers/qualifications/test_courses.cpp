@@ -12,6 +12,7 @@ private slots:
     void ilDatoDichiaratoSegueIlSuoCodice();
     void gliAttestati();
     void iCreditiVengonoDalleRighe();
+    void anchePerGliArchitetti();
     void senzaArchivioDellaFormazione();
 };
 
@@ -131,6 +132,18 @@ void TestCorsi::iCreditiVengonoDalleRighe()
     const clsFPC fpc(prova.sessione);
     QVERIFY_THROWS_EXCEPTION(Rifiuto, fpc.GetCreditiIscritto(u"TRE"_s, {{}, 2020, 2022}));
     QVERIFY_THROWS_EXCEPTION(Rifiuto, fpc.ElencoProfessionistiNonInRegola({{}, 2020, 2022}, 99));
+}
+
+void TestCorsi::anchePerGliArchitetti()
+{
+    RegistroQualifiche prova(u"SOLVARIS"_s, {{u"dt_iscrizione"_s, QDate(2016, 4, 1)}, {u"cd_fiscale"_s, u"UNO"_s}});
+    aggiungiFormazione(prova.db, prova.sessione.cartelle.dati, prova.sessione.edizione, prova.dialogo.oggi());
+    Database(prova.sessione.cartelle.database + prova.impostazioni(Impostazioni::FpcDB))
+        .eseguiTutti(u"DELETE FROM fpc_accreditamenti; DELETE FROM fpc_esenzioni; DELETE FROM fpc_vincoli;"
+                     "INSERT INTO fpc_vincoli VALUES (4, 'KZB', 1, 'Triennio 2020-2022', 20, 4)"_s);
+    Pilota formazione(prova.sessione, u"frmFPC", prova.lui());
+    formazione.scegli(u"cmbPeriodo", u"Triennio 2020-2022");
+    QCOMPARE(formazione.colonna(u"lstVerifica", u"valore").join(u' '), u"Falso 60 12");
 }
 
 void TestCorsi::senzaArchivioDellaFormazione()

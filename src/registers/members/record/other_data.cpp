@@ -2,19 +2,41 @@
 
 #include "registers/members/record/record.h"
 
+namespace {
+
+struct Serie818
+{
+    QChar lettera = u'P';
+    int codici = 0;
+    int ultimo = 0;
+};
+
+// Each profession has a letter of its own: the office's is the one that most of its codes have.
+Serie818 serie818(Database &db)
+{
+    // Sought from the third character on: the first two are the province.
+    static const QRegularExpression forma(uR"(^..[\d\W]*([A-Z])\W*(\d{1,5}))"_s);
+    std::map<QChar, Serie818> serie;
+    for (const Riga &riga : db.righe(u"SELECT upper(legge818) FROM ragioniere WHERE legge818 <> ''"_s)) {
+        const auto codice = forma.match(riga.testo(0));
+        if (!codice.hasMatch())
+            continue;
+        Serie818 &sua = serie[codice.capturedView(1).front()];
+        sua = {codice.capturedView(1).front(), sua.codici + 1, std::max(sua.ultimo, codice.capturedView(2).toInt())};
+    }
+    const auto piuUsata = std::ranges::max_element(serie, {}, [](const auto &voce) { return voce.second.codici; });
+    return piuUsata == serie.end() ? Serie818() : piuUsata->second;
+}
+
+} // namespace
+
 QString AltriDati::prossimoCodice818(const Sessione &sessione, const Record &iscritto)
 {
-    // Sought from the third character on, so that a province like PR isn't taken for the mark.
-    const int numero = sessione.db
-                           .valore(u"SELECT MAX(CAST(substr(coda, instr(coda, 'P') + 1, 5) AS INTEGER)) FROM "
-                                   "(SELECT upper(substr(legge818, 3)) AS coda FROM ragioniere WHERE legge818 <> '') "
-                                   "WHERE instr(coda, 'P') > 0"_s)
-                           .toInt()
-                       + 1;
     const auto cinqueCifre = [](int valore) { return QString::number(valore).rightJustified(5, u'0'); };
     const QStringView suo = sessione.edizione.conSezioni() ? u"nr_sezione" : u"nr_collegio";
     const QString iscrizione = iscritto.nullo(suo) ? QString() : cinqueCifre(iscritto.intero(suo));
-    return sessione.collegio.provincia + iscrizione + u'P' + cinqueCifre(numero);
+    const Serie818 serie = serie818(sessione.db);
+    return sessione.collegio.provincia + iscrizione + serie.lettera + cinqueCifre(serie.ultimo + 1);
 }
 
 bool AltriDati::salva(const Sessione &sessione, Record &letto, const QVariantMap &cambiati)

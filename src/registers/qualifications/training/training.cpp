@@ -194,7 +194,7 @@ std::vector<clsFPC::Voce> clsFPC::VerificaPosizioneFormativaSingoloProfessionist
                                                                                   const Periodo &periodo,
                                                                                   int vincolo) const
 {
-    if (m_ordine != dorvalis)
+    if (m_ordine.isEmpty())
         return {};
     esigiVincolo(*m_db, m_ordine, vincolo);
     const Record suo = conto(codiceFiscale, periodo, vincolo);
