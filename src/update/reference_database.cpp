@@ -51,7 +51,7 @@ void descrivi(Database &db, const TabellaSchema &tabella)
 void fornisciRighe(Database &db, const QString &cartellaDati)
 {
     const QTemporaryDir cartella;
-    for (const QString &edizione : {u"COLLEGIO"_s, u"DORVALIS"_s}) {
+    for (const QString &edizione : {u"COLLEGIO"_s, u"DORVALIS"_s, u"NEBROVA"_s}) {
         creaRegistro(cartella.filePath(edizione), cartellaDati, {Edizione::trova(edizione)});
         db.allega(edizione, cartella.filePath(edizione));
     }
@@ -63,7 +63,9 @@ void fornisciRighe(Database &db, const QString &cartellaDati)
         " GROUP BY ISTAT, Comune, Provincia HAVING fine IS NOT NULL OR COUNT(Cap) = 0;"
         "INSERT INTO NotificheFornite SELECT iif(Progressivo IN (SELECT Progressivo FROM COLLEGIO.tb_notifiche), "
         " 'Tutti', 'dorvalis'), Progressivo, ds_notifica, cd_rep_nome, cd_tipo, cd_stato, cd_statomot "
-        " FROM DORVALIS.tb_notifiche"_s);
+        " FROM DORVALIS.tb_notifiche;"
+        "INSERT INTO SezioniFornite SELECT AppName, Sezione, Settore, Titolo, Descrizione, NomeSezione, NomeSettore "
+        " FROM NEBROVA.tb_settori"_s);
 }
 
 void riempi(const QString &percorso, const QString &cartellaDati)

@@ -1,6 +1,7 @@
 #include "support/test_register.h"
 
 #include "core/new_register.h"
+#include "platform/values/texts.h"
 #include "support/sample_file.h"
 #include "support/shared.h"
 
@@ -66,10 +67,15 @@ int RegistroProva::iscritto(const QString &cognome, const QString &nome, const Q
 {
     const int chiave = db.valore(u"SELECT COALESCE(MAX(cd_matr), 0) + 1 FROM ragioniere"_s).toInt();
     const QDate iscrizione(2010, 5, 12);
-    QVariantMap valori{{u"cd_matr"_s, chiave},           {u"nr_albo"_s, 1},
-                       {u"nr_collegio"_s, chiave + 100}, {u"cd_classe"_s, u"C"_s},
-                       {u"ds_cognome"_s, cognome},       {u"ds_nome"_s, nome},
-                       {u"cd_sesso"_s, u"M"_s},          {u"cd_stato_attuale"_s, u"IS"_s},
+    QVariantMap valori{{u"cd_matr"_s, chiave},
+                       {u"nr_albo"_s, 1},
+                       {u"nr_collegio"_s, chiave + 100},
+                       {u"cd_classe"_s, u"C"_s},
+                       {u"ds_cognome"_s, cognome},
+                       {u"ds_nome"_s, nome},
+                       {u"ds_cognome_ric"_s, Testi::normalizzaLettere(cognome)},
+                       {u"cd_sesso"_s, u"M"_s},
+                       {u"cd_stato_attuale"_s, u"IS"_s},
                        {u"dt_iscrizione"_s, iscrizione}};
     valori.insert(altro);
     db.inserisci(u"ragioniere"_s, valori);

@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0027"_s);
+    QCOMPARE(registro.valore(versione), u"0028"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -113,7 +113,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0027"_s);
+    QCOMPARE(registro.valore(versione), u"0028"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -330,6 +330,10 @@ void TestAggiornamento::passi_data()
     QTest::newRow("ordini mancanti") << u"SEVRANTE"_s << u"DELETE FROM ElencoOrdini"_s
                                      << u"SELECT Comune, Ordine, CodTipoOrdine FROM ElencoOrdini WHERE Sigla = 'PR'"_s
                                      << u"PARMA,Collegio dei Professionisti della Provincia di PARMA,"_s;
+    QTest::newRow("sezioni mancanti")
+        << u"NEBROVA"_s << u"DELETE FROM tb_settori WHERE Sezione > 'B'; UPDATE tb_settori SET Titolo = 'suo'"_s
+        << u"SELECT Sezione, NomeSezione, Titolo = 'suo' FROM tb_settori ORDER BY 1"_s
+        << u"A,Elenco Professionisti,1;B,Elenco Pubblicisti,1;C,Elenco Speciale,0;D,Elenco Stranieri,0"_s;
     QTest::newRow("notifica col numero preso")
         << u"COLLEGIO"_s << u"UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc' WHERE cd_rep_nome = 'notis.doc'"_s
         << u"SELECT cd_rep_nome, Progressivo = 10 FROM tb_notifiche WHERE cd_rep_nome IN ('mia.doc', 'notis.doc')"_s
@@ -398,6 +402,10 @@ void TestAggiornamento::passi_data()
     QTest::newRow("date di chi torna, senza una durata")
         << u"FALCORIN"_s << tornati << loroDate
         << u",;,2025-10-10;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-10"_s;
+    QTest::newRow("cognomi per la ricerca")
+        << u"FALCORIN"_s
+        << allaVersione("0027") + u"INSERT INTO ragioniere (cd_matr, ds_cognome) VALUES (1, 'DE NICOLÒ')"_s
+        << u"SELECT ds_cognome_ric FROM ragioniere"_s << u"DENICOLO"_s;
     QTest::newRow("chi ha ripreso l'attività")
         << u"LUMERADO"_s
         << allaVersione("0024")

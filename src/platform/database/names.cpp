@@ -11,6 +11,21 @@ static Condizione limite(const QString &colonna, const QString &segno, const QSt
             {lettere}};
 }
 
+Condizione eNomeIniziaCon(const QString &colonna, const QString &scritto)
+{
+    const QString lettere = senzaAccenti(scritto);
+    if (lettere.isEmpty())
+        return {};
+    const Condizione inizia{u"senza_accenti(%1) LIKE ? ESCAPE '\\'"_s.arg(colonna), {testoPerLike(lettere) + u'%'}};
+    const QChar prima = lettere.front();
+    if (prima < u'A' || prima > u'Z')
+        return eAnche(inizia);
+    // Most names differ in the first letter: an index, where there is one, leaves them out unread.
+    return eAnche({u"(%1 COLLATE NOCASE >= ? AND %1 COLLATE NOCASE < ?) OR %1 COLLATE NOCASE >= ?"_s.arg(colonna),
+                   {QString(prima), QString(QChar(prima.unicode() + 1)), u"\u0080"_s}})
+           + eAnche(inizia);
+}
+
 Condizione traNomi(const QString &colonna, const QString &da, const QString &a)
 {
     return limite(colonna, u">="_s, da) + limite(colonna, u"<="_s, a);

@@ -1,6 +1,8 @@
 #include "registers/checks/checks.h"
 
+#include "platform/database/names.h"
 #include "platform/database/row_update.h"
+#include "platform/database/searches.h"
 
 using namespace Autocert;
 
@@ -67,12 +69,8 @@ Condizione Autocert::cerca(const Ambito &ambito, const Ricerca &ricerca)
     static const QString stati[]{
         {}, u"NOT notifiche_inviate"_s, u"notifiche_inviate"_s, u"NOT fine_gestione"_s, u"fine_gestione"_s};
     Condizione trovati = ambito.controlli() + eAnche({stati[ricerca.stato]});
-    for (const auto &[dove, testo] : {std::pair{u"cognome"_s, ricerca.cognome},
-                                      {u"nome"_s, ricerca.nome},
-                                      {u"nr_protocollo"_s, ricerca.protocollo}}) {
-        if (!testo.isEmpty())
-            trovati += eAnche(iniziaCon(dove, testo));
-    }
+    trovati += eNomeIniziaCon(u"cognome"_s, ricerca.cognome) + eNomeIniziaCon(u"nome"_s, ricerca.nome)
+               + eIniziaCon(u"nr_protocollo"_s, ricerca.protocollo);
     return trovati + Condizione{u" ORDER BY cognome COLLATE nomi, nome COLLATE nomi"_s};
 }
 

@@ -1,6 +1,7 @@
 #include "registers/procedures/application_list.h"
 
 #include "core/operations.h"
+#include "platform/database/names.h"
 #include "registers/procedures/applications.h"
 
 using namespace Operazioni;
@@ -50,10 +51,7 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
         sql += eAnche({u"d.cd_tipo_domanda = ?"_s, {filtro.operazione == DeliberaIscrizione ? u"IS"_s : u"CA"_s}});
     if (!filtro.protocollo.isEmpty())
         sql += eAnche(iniziaCon(u"d.nr_protocollo"_s, filtro.protocollo));
-    if (!filtro.cognome.isEmpty())
-        sql += eAnche(iniziaCon(u"r.ds_cognome"_s, filtro.cognome));
-    if (!filtro.nome.isEmpty())
-        sql += eAnche(iniziaCon(u"r.ds_nome"_s, filtro.nome));
+    sql += eNomeIniziaCon(u"r.ds_cognome"_s, filtro.cognome) + eNomeIniziaCon(u"r.ds_nome"_s, filtro.nome);
     sql.testo += u" ORDER BY r.ds_cognome COLLATE nomi, r.ds_nome COLLATE nomi, d.rowid"_s;
     return sql;
 }

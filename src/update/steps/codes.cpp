@@ -131,4 +131,17 @@ QString CompletaOrdini(Dati &dati)
     return fattoSe(mancano);
 }
 
+// The Elenco Speciale and the foreign journalists had none.
+QString CompletaSezioni(Dati &dati)
+{
+    int nuove = 0;
+    for (const Riga &riga : dati.riferimento.righe(u"SELECT * FROM SezioniFornite"_s))
+        nuove += dati.db.esegui(
+            u"INSERT INTO tb_settori (AppName, Sezione, Settore, Titolo, Descrizione, NomeSezione, NomeSettore) "
+            "SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7 "
+            "WHERE NOT EXISTS (SELECT 1 FROM tb_settori WHERE AppName = ?1 AND Sezione = ?2)"_s,
+            Record(riga).valori());
+    return fattoSe(nuove > 0);
+}
+
 } // namespace Aggiornamento

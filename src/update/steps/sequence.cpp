@@ -193,6 +193,8 @@ void Sequenza::codici()
     passo(u"Inserimento notifiche mancanti ... "_s, CompletaNotifiche, nonFatto);
     passo(u"Inserimento comuni cessati e nuovi ... "_s, CompletaComuni, nonFatto);
     passo(u"Inserimento ordini mancanti ... "_s, CompletaOrdini, nonFatto);
+    if (per(u"nebrova"_s))
+        passo(u"Inserimento sezioni mancanti ... "_s, CompletaSezioni, nonFatto);
     versione(u"Assegnazione delle modifiche del protocollo ai registri giornalieri ... "_s, u"0017"_s,
              u"Ogni modifica del protocollo riporta il registro giornaliero che la elenca"_s,
              AssegnaModificheAiRegistri);
@@ -219,6 +221,8 @@ void Sequenza::codici()
              RicordaProvenienza);
     versione(u"Stato della cassa di previdenza ... "_s, u"0027"_s,
              u"Lo stato della cassa di previdenza è quello della scheda"_s, RiportaStatiCassa);
+    versione(u"Cognomi per la ricerca ... "_s, u"0028"_s, u"I cognomi si trovano anche senza accenti"_s,
+             CompletaCognomiRicerca);
 }
 
 } // namespace

@@ -54,6 +54,7 @@ void RipubblicaInLinea(Dati &dati);
 void RipubblicaChiHaRipreso(Dati &dati);
 void RicordaProvenienza(Dati &dati);
 void RiportaStatiCassa(Dati &dati);
+void CompletaCognomiRicerca(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 
@@ -91,6 +92,7 @@ QString InserisciNotifiche(Dati &dati);
 QString CompletaNotifiche(Dati &dati);
 QString CompletaComuni(Dati &dati);
 QString CompletaOrdini(Dati &dati);
+QString CompletaSezioni(Dati &dati);
 
 // The rest of the office
 QString ImpostaDataAggiornamento(Dati &dati);

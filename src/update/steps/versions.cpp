@@ -2,6 +2,7 @@
 #include "fees/common/tying.h"
 #include "registers/common/codes/courses.h"
 #include "registers/common/codes/fund_states.h"
+#include "registers/common/people/search_surname.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/trainees/dates/report_due.h"
@@ -206,6 +207,12 @@ void RiportaStatiCassa(Dati &dati)
     dati.db.esegui(u"UPDATE ragioniere SET iscr_eppi = %1, dt_iscr_eppi = %2, matr_iscr_eppi = %3 "
                    "WHERE iscr_eppi IS NULL AND %1 IS NOT NULL"_s.arg(StatiCassa::sqlStato(edizione),
                                                                       StatiCassa::sqlDal, StatiCassa::sqlMatricola));
+}
+
+// Until now one edition alone found surnames by them.
+void CompletaCognomiRicerca(Dati &dati)
+{
+    CognomeRicerca::aggiorna(dati.db);
 }
 
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count

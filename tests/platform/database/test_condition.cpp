@@ -1,4 +1,5 @@
 #include "platform/database/database.h"
+#include "platform/database/names.h"
 #include "support/test_main.h"
 
 // Whatever a user types is only text, and searches by its beginning use the index.
@@ -58,6 +59,9 @@ void TestCondizioni::iniziaConUsaLIndice()
     const Condizione dove = iniziaCon(u"t.nome"_s, u"De L"_s);
     const auto piano = db.primaRiga(u"EXPLAIN QUERY PLAN SELECT * FROM t WHERE "_s + dove.testo, dove.valori);
     QCOMPARE(piano->testo(u"detail"), u"SEARCH t USING INDEX i (nome>? AND nome<?)"_s);
+    const Condizione nome = eNomeIniziaCon(u"t.nome"_s, u"De L"_s);
+    QCOMPARE(db.primaRiga(u"EXPLAIN QUERY PLAN SELECT * FROM t WHERE 1"_s + nome.testo, nome.valori)->testo(u"detail"),
+             u"MULTI-INDEX OR"_s);
 }
 
 PROVA(TestCondizioni)

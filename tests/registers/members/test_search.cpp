@@ -23,7 +23,7 @@ private slots:
     void stati();
     void criteri_data();
     void criteri();
-    void cognomeSenzaAccenti();
+    void nomiSenzaAccenti();
     void settori();
     void numeriStorici();
     void unaRigaPerPersona();
@@ -186,13 +186,15 @@ void TestRicerca::criteri()
     QTEST(prova.trovati({.stato = u""_s, .persona = persona}), "attesi");
 }
 
-void TestRicerca::cognomeSenzaAccenti()
+void TestRicerca::nomiSenzaAccenti()
 {
-    Prova prova(u"SOLVARIS"_s);
-    const int chi = prova.iscritto(u"DAGATA"_s, u"EVA"_s);
+    Prova prova;
+    const int chi = prova.iscritto(u"DAGATA"_s, u"NICOLÒ"_s, {{u"ds_comune_res"_s, u"Forlì"_s}});
     Record letto = *SchedaIscritto::leggi(prova.db, chi);
     SchedaIscritto::memorizza(prova.sessione, letto, {{u"ds_cognome"_s, u"D'AGATÀ"_s}});
     QCOMPARE(prova.trovati({.persona = {.cognome = u"d'agata"_s}}), u"D'AGATÀ"_s);
+    for (const QString &nome : {u"nicolo"_s, u"NICOLÒ"_s, u"nìc"_s})
+        QCOMPARE(prova.trovati({.persona = {.nome = nome, .comuneResidenza = u"FORLI"_s}}), u"D'AGATÀ"_s);
     QCOMPARE(prova.trovati({.persona = {.cognome = u"%"_s}}), QString()); // no letters: not everybody
 }
 

@@ -1,5 +1,6 @@
 #include "mail/sending/archive/search.h"
 
+#include "platform/database/names.h"
 #include "platform/sheets/sheet_writer.h"
 
 namespace Spedizione {
@@ -14,8 +15,7 @@ Condizione inviati(const RicercaInviati &ricerca, const QString &contenuto)
         "NomeDestinatario, Destinatario, Oggetto, %1 AS Contenuto, ConfermaLettura, CodErrore, FlAllegati, InsData, "
         "InsUtente, InsComputer, Invio.IdInvio, Invio.FlagInvio FROM Invio LEFT JOIN Account USING (IdAccount) "
         "LEFT JOIN Destinatario ON Destinatario.IdInvio = Invio.IdInvio WHERE TipoInvio = 'E'"_s.arg(contenuto)};
-    if (!ricerca.nome.isEmpty())
-        sql += eAnche(iniziaCon(u"NomeDestinatario"_s, ricerca.nome));
+    sql += eNomeIniziaCon(u"NomeDestinatario"_s, ricerca.nome);
     if (!ricerca.oggetto.isEmpty()) {
         Condizione testo = contiene(u"Oggetto"_s, ricerca.oggetto);
         if (ricerca.ancheNelContenuto)

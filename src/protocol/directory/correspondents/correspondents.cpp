@@ -1,5 +1,6 @@
 #include "protocol/directory/correspondents/correspondents.h"
 
+#include "platform/values/plain_letters.h"
 #include "protocol/service/parties.h"
 
 namespace Corrispondenti {
@@ -44,7 +45,7 @@ Condizione Elenco::istruzione(const Sessione &sessione) const
                 statistica),
         {}};
     if (!testo.isEmpty())
-        sql += eAnche(contiene(sqlCercato(sessione), testo));
+        sql += eAnche(contiene(u"senza_accenti(%1)"_s.arg(sqlCercato(sessione)), senzaAccenti(testo)));
     if (!cessati)
         sql.testo += u" AND dt_cessazione IS NULL"_s;
     if (vista == NonMovimentati)

@@ -1,5 +1,6 @@
 #include "protocol/directory/correspondents/party_search.h"
 
+#include "platform/values/plain_letters.h"
 #include "protocol/directory/correspondents/correspondents.h"
 #include "protocol/directory/people_sql.h"
 
@@ -32,14 +33,15 @@ RicercaParti::RicercaParti(const Sessione &sessione, const QString &tipo) : m_db
 {
     static int numero = 0;
     m_tabella = u"parti_"_s + QString::number(++numero);
-    m_db.esegui(u"CREATE TEMP TABLE %1 AS WITH parti (cercato, cessato, %2) AS (%3) SELECT * FROM parti"_s.arg(
-        m_tabella, mostrate, tutti(sessione, tipo)));
+    m_db.esegui(u"CREATE TEMP TABLE %1 AS WITH parti (cercato, cessato, %2) AS (%3) "
+                "SELECT senza_accenti(cercato) AS cercato, cessato, %2 FROM parti"_s.arg(m_tabella, mostrate,
+                                                                                         tutti(sessione, tipo)));
 }
 
 Condizione RicercaParti::con(const QString &testo, bool cessati) const
 {
     return Condizione{u"SELECT %1 FROM temp.%2 WHERE (? OR NOT cessato)"_s.arg(mostrate, m_tabella), {int(cessati)}}
-           + eAnche(testo.isEmpty() ? Condizione() : contiene(u"cercato"_s, testo));
+           + eAnche(testo.isEmpty() ? Condizione() : contiene(u"cercato"_s, senzaAccenti(testo)));
 }
 
 } // namespace Protocollo

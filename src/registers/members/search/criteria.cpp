@@ -1,5 +1,6 @@
 #include "registers/members/search/criteria.h"
 
+#include "platform/database/names.h"
 #include "platform/database/searches.h"
 #include "platform/values/texts.h"
 
@@ -10,15 +11,16 @@ struct Inizio
     QString CriteriPersona::*valore;
     QString colonna;
     QString descrizione;
+    bool nome = false; // found without its accents
 };
 
 const std::array inizi{
     Inizio{&CriteriPersona::cognome, u"ds_cognome"_s, u"Cognome"_s},
-    Inizio{&CriteriPersona::nome, u"ds_nome"_s, u"Nome"_s},
+    Inizio{&CriteriPersona::nome, u"ds_nome"_s, u"Nome"_s, true},
     Inizio{&CriteriPersona::codiceFiscale, u"cd_fiscale"_s, u"Codice Fiscale"_s},
-    Inizio{&CriteriPersona::comuneStudio, u"ds_comune_studio"_s, u"Località del recapito professionale"_s},
+    Inizio{&CriteriPersona::comuneStudio, u"ds_comune_studio"_s, u"Località del recapito professionale"_s, true},
     Inizio{&CriteriPersona::capStudio, u"cd_cap_studio"_s, u"CAP del recapito professionale"_s},
-    Inizio{&CriteriPersona::comuneResidenza, u"ds_comune_res"_s, u"Località di residenza"_s},
+    Inizio{&CriteriPersona::comuneResidenza, u"ds_comune_res"_s, u"Località di residenza"_s, true},
     Inizio{&CriteriPersona::capResidenza, u"cd_cap_res"_s, u"CAP di residenza"_s},
     Inizio{&CriteriPersona::provinciaStudio, u"cd_sg_prov_studio"_s, u"Provincia del recapito professionale"_s},
     Inizio{&CriteriPersona::provinciaResidenza, u"cd_sg_prov_res"_s, u"Provincia di residenza"_s},
@@ -40,9 +42,12 @@ const QStringList condizioniEmail{
     pec + u" <> '' AND NOT ragioniere.fl_legalmail"_s,
 };
 
-Condizione iniziaCome(const QString &colonna, const QString &forma)
+// Also with other accents, apostrophes and blanks.
+Condizione cognomeIniziaCon(const QString &cercato)
 {
-    return conJolly(colonna, forma + u'*');
+    const QString lettere = Testi::normalizzaLettere(cercato);
+    return lettere.isEmpty() ? iniziaCon(u"ragioniere.ds_cognome"_s, cercato)
+                             : iniziaCon(u"ragioniere.ds_cognome_ric"_s, lettere);
 }
 
 } // namespace
@@ -55,19 +60,20 @@ const QStringList &CriteriPersona::vociEmail()
     return voci;
 }
 
-Condizione CriteriPersona::condizione(const Edizione &edizione, Confronto confronto) const
+Condizione CriteriPersona::condizione(Confronto confronto) const
 {
     Condizione tutte;
     for (const Inizio &inizio : inizi) {
-        if (const QString cercato = (this->*inizio.valore).trimmed(); !cercato.isEmpty()) {
-            const bool jolly = confronto == ConJolly && (cercato.contains(u'*') || cercato.contains(u'?'));
-            Condizione comincia = (jolly ? iniziaCome : iniziaCon)(u"ragioniere."_s + inizio.colonna, cercato);
-            // This edition also keeps surnames without accents, apostrophes and blanks.
-            const QString lettere = jolly ? QString() : Testi::normalizzaLettere(cercato);
-            if (inizio.valore == &CriteriPersona::cognome && edizione.e({u"SOLVARIS"}) && !lettere.isEmpty())
-                comincia += Condizione{u" OR "_s, {}} + iniziaCon(u"ragioniere.ds_cognome_ric"_s, lettere);
-            tutte += eAnche(comincia);
-        }
+        const QString cercato = (this->*inizio.valore).trimmed();
+        const QString colonna = u"ragioniere."_s + inizio.colonna;
+        if (cercato.isEmpty())
+            continue;
+        if (confronto == ConJolly && (cercato.contains(u'*') || cercato.contains(u'?')))
+            tutte += eAnche(conJolly(colonna, cercato + u'*'));
+        else if (inizio.valore == &CriteriPersona::cognome)
+            tutte += eAnche(cognomeIniziaCon(cercato));
+        else
+            tutte += inizio.nome ? eNomeIniziaCon(colonna, cercato) : eIniziaCon(colonna, cercato);
     }
     if (!sesso.isEmpty())
         tutte += eAnche({u"ragioniere.cd_sesso = ?"_s, {sesso}});

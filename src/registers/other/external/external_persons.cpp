@@ -1,6 +1,8 @@
 #include "registers/other/external/external_persons.h"
 
+#include "platform/database/names.h"
 #include "platform/database/row_update.h"
+#include "platform/database/searches.h"
 #include "protocol/service/person_removal.h"
 #include "registers/common/people/further_addresses.h"
 #include "registers/common/people/honorary_title.h"
@@ -27,12 +29,14 @@ Condizione Esterni::elenco()
 Condizione Esterni::Ricerca::istruzione() const
 {
     static const QStringList esatte{u"cd_titolo"_s, u"cd_provincia_ab"_s, u"cd_provincia_St"_s};
+    static const QStringList nomi{u"ds_cognome"_s, u"ds_nome"_s};
     Condizione sql{u"SELECT cd_matr, RTRIM(COALESCE(ds_cognome, '')) || ' ' || COALESCE(ds_nome, '') AS nominativo, "
                    "ds_ente FROM simpatizzante WHERE 1"_s,
                    {}};
     for (const auto &[colonna, valore] : esempio.asKeyValueRange())
-        sql += eAnche(esatte.contains(colonna) ? Condizione{colonna + u" = ?"_s, {valore}}
-                                               : iniziaCon(colonna, valore.toString()));
+        sql += esatte.contains(colonna) ? eAnche({colonna + u" = ?"_s, {valore}})
+               : nomi.contains(colonna) ? eNomeIniziaCon(colonna, valore.toString())
+                                        : eIniziaCon(colonna, valore.toString());
     if (soloProfessionisti)
         sql += eAnche({u"fl_professionista"_s, {}});
     return sql + Condizione{u" ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s, {}};

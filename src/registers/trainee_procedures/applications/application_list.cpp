@@ -1,6 +1,7 @@
 #include "registers/trainee_procedures/applications/application_list.h"
 
 #include "core/operations.h"
+#include "platform/database/names.h"
 #include "platform/database/searches.h"
 #include "prints/data/report_printing.h"
 #include "registers/common/procedures/protocol_number.h"
@@ -13,7 +14,7 @@ namespace {
 
 Condizione perNome(const QString &cognome, const QString &nome)
 {
-    return eIniziaCon(u"ds_cognome"_s, cognome) + eIniziaCon(u"ds_nome"_s, nome);
+    return eNomeIniziaCon(u"ds_cognome"_s, cognome) + eNomeIniziaCon(u"ds_nome"_s, nome);
 }
 
 Condizione perOperazione(const DomandePrat::Ricerca &ricerca)

@@ -1,5 +1,6 @@
 #include "registers/trainees/search/search.h"
 
+#include "platform/database/names.h"
 #include "platform/database/searches.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainees/trainee.h"
@@ -25,8 +26,8 @@ Condizione nel(const QString &colonna, const Periodo &periodo)
 
 Condizione persona(const Ricerca &ricerca)
 {
-    return eIniziaCon(u"ds_cognome"_s, ricerca.cognome) + eIniziaCon(u"ds_nome"_s, ricerca.nome)
-           + eIniziaCon(u"cd_fiscale"_s, ricerca.codiceFiscale) + eIniziaCon(u"ds_com_res"_s, ricerca.citta)
+    return eNomeIniziaCon(u"ds_cognome"_s, ricerca.cognome) + eNomeIniziaCon(u"ds_nome"_s, ricerca.nome)
+           + eIniziaCon(u"cd_fiscale"_s, ricerca.codiceFiscale) + eNomeIniziaCon(u"ds_com_res"_s, ricerca.citta)
            + eIniziaCon(u"cd_cap_res"_s, ricerca.cap) + nel(u"dt_nascita"_s, ricerca.nascita)
            + uguale(u"p.cd_matr"_s, ricerca.numero ? ricerca.numero : QVariant())
            + uguale(u"COALESCE(iscr_cassa, 2)"_s, ricerca.cassa) // unknown until it is saved
