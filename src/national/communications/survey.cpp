@@ -44,7 +44,7 @@ Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
               "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s.arg(Stato::domanda(u"s"_s)),
         {}};
     if (sessione.edizione.e({u"DORVALIS"}))
-        sql += {u" AND s.nr_albo = ?"_s, {Comunicazioni::registroPredefinito(sessione.db)}};
+        sql += {u" AND COALESCE(s.nr_albo, p.nr_albo) = ?"_s, {Comunicazioni::registroPredefinito(sessione.db)}};
     return sql + nati(opzioni.iscrittiNatiDal, opzioni.iscrittiNatiAl)
            + Condizione{u" ORDER BY cd_matr, IIF(cd_tip_evento = 'CA', COALESCE(dt_dec_canc, dt_evento), dt_evento), "
                         "CASE WHEN cd_tip_evento <> 'CA' THEN 1 WHEN cd_mot_evento IN ('TA', 'TE') "

@@ -163,6 +163,7 @@ void TestTitoliESettori::ilNumeroSegueLaSezione()
     settori.premi(u"cmdAdd");
     QCOMPARE(prova.dialogo.detti(), {u"Con la sezione è cambiato il numero di iscrizione: ora è A 13."_s});
     QCOMPARE(prova.righe(suo), u"A|13");
+    QCOMPARE(settori.testo(u"txtDataIscr"), u"16/03/2026");
 
     settori.vaiA(u"lst", 0); // it was a mistake
     settori.premi(u"cmdElimina");

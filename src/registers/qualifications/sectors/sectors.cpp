@@ -20,6 +20,15 @@ QString sezionePrincipale(Database &db, int cdMatr)
 const QString numeri = u"(SELECT cd_matr, nr_sezione AS numero FROM ragioniere WHERE \"Set\" = ?1 UNION ALL "
                        "SELECT cd_matr, nr_sezioneBis FROM ragioniere WHERE SetBis = ?1)"_s;
 
+// With a sector of another section a member of section B passes there: from today, until somebody types the day.
+bool passaggio(Database &db, int cdMatr, const QString &sezione)
+{
+    return sezione != u"B"
+           && db.esiste(u"SELECT 1 FROM ragioniere JOIN Settori_Rag USING (cd_matr) WHERE cd_matr = ? "
+                        "AND trim(\"Set\") = 'B' AND Sezione = 'B'"_s,
+                        cdMatr);
+}
+
 void scriviSecondoRegistro(Database &db, int cdMatr, const QString &sezione, int numero)
 {
     db.esegui(u"UPDATE ragioniere SET SetBis = ?, nr_sezioneBis = ? WHERE cd_matr = ?"_s, testoONull(sezione), numero,
@@ -103,6 +112,8 @@ qint64 Settori::aggiungi(const Sessione &sessione, int cdMatr, const QString &co
         const int numero = db.valore(u"SELECT MAX(numero) FROM %1"_s.arg(numeri), sezione).toInt() + 1;
         valori.insert({{u"NrSezioneBis"_s, numero}, {u"DataIscr"_s, iscrizione}});
         scriviSecondoRegistro(db, cdMatr, sezione, numero);
+    } else if (passaggio(db, cdMatr, sezione)) {
+        valori[u"DataIscr"_s] = sessione.dialogo.oggi();
     }
     const qint64 riga = tabella(sessione, cdMatr).aggiungi(db, valori);
     transazione.conferma();
