@@ -35,17 +35,21 @@ private slots:
         prova.db.esegui(u"UPDATE status_ragioniere SET \"Set\" = 'B' WHERE cd_matr = ?"_s, salita);
         prova.evento(salita, u"IS RE", {2024, 3, 1}, inA);
         prova.db.eseguiTutti(
-            u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_sesso) VALUES (1, 'ALLIEVA', 'EVA', 'F'); "
+            u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_sesso) VALUES (1, 'ALLIEVA', 'EVA', 'F'), "
+            "(2, 'TORNATA', 'EVA', 'F'); "
             "INSERT INTO status_praticante (cd_matr, cd_prg, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
             "Sezione) "
             "VALUES (1, 1, 'PR', 'IS', 'IS', '2022-01-01', 'B'), (1, 2, 'PR', 'IS', 'BA', '2023-01-01', 'A'), "
-            "(1, 3, 'PR', 'FP', 'FP', '2024-02-01', 'A'), (1, 4, 'PR', 'CA', 'FP', '2024-03-01', 'A')"_s);
+            "(1, 3, 'PR', 'FP', 'FP', '2024-02-01', 'A'), (1, 4, 'PR', 'CA', 'FP', '2024-03-01', 'A'), "
+            "(2, 1, 'PR', 'IS', 'IS', '2018-01-01', 'A'), (2, 2, 'PR', 'FP', '00', '2020-01-01', NULL), "
+            "(2, 3, 'PR', 'IS', 'IS', '2024-03-01', 'A')"_s);
 
         Rilevazione::elabora(prova.sessione, {{2024, 1, 1}, {2024, 3, 31}});
         QCOMPARE(movimenti(prova),
                  QStringList({u"0 MONCA ANNA -1 0 0 0"_s, u"1 ALLIEVA EVA 0 0 1 0"_s, u"1 FERMA ANNA 1 0 0 0"_s,
-                              u"1 PARTITA ANNA 1 0 0 0"_s, u"1 SALITA ANNA 0 1 0 0"_s, u"3 ALLIEVA EVA 0 0 1 0"_s,
-                              u"5 PARTITA ANNA 1 0 0 0"_s, u"6 SALITA ANNA 0 -1 0 0"_s, u"6 SALITA ANNA 1 0 0 0"_s}));
+                              u"1 PARTITA ANNA 1 0 0 0"_s, u"1 SALITA ANNA 0 1 0 0"_s, u"2 TORNATA EVA 0 0 1 0"_s,
+                              u"3 ALLIEVA EVA 0 0 1 0"_s, u"5 PARTITA ANNA 1 0 0 0"_s, u"6 SALITA ANNA 0 -1 0 0"_s,
+                              u"6 SALITA ANNA 1 0 0 0"_s}));
         QVERIFY(prova.testi(u"SELECT Note FROM tmpRSO WHERE Stato = 0"_s)[0].startsWith(
             u"Errore! Manca iscrizione iniziale -> [AL CA IS]"));
         Rilevazione::elabora(prova.sessione, {.dal = {2024, 1, 1}, .al = {2024, 3, 31}, .perDelibera = true});
