@@ -162,8 +162,8 @@ std::vector<Persona> iscritti(const Sessione &sessione, const Opzioni &opzioni)
         const auto sua = std::ranges::lower_bound(storie, persona.chiave, {}, &Storia::cdMatr);
         if (sua != storie.end() && sua->cdMatr() == persona.chiave)
             persona.eventi = completi(persona.eventi, *sua, sessione.edizione, sessione.dialogo.oggi());
-        if (!conSezioni) {
-            for (Evento &evento : persona.eventi)
+        for (Evento &evento : persona.eventi) {
+            if (!conSezioni && evento.sezione.isEmpty())
                 evento.sezione = u"A"_s;
         }
     }
