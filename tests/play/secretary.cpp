@@ -74,10 +74,11 @@ void Segretaria::prende(const QString &file, const QString &nome)
 bool Segretaria::siLegge(const QString &testo, const QString &parole)
 {
     QStringList pezzi;
-    for (const QString &pezzo : parole.split(u" ... "_s))
-        pezzi << QRegularExpression::escape(pezzo).replace(u"\\ "_s, u"\\s+"_s);
-    return testo.contains(QRegularExpression(u"(?<!\\w|\\w[.,])(%1)(?!\\w|[.,]\\d)"_s.arg(pezzi.join(u"\\b.*\\b"_s)),
-                                             QRegularExpression::UseUnicodePropertiesOption));
+    for (const QString &pezzo : parole.split(u" ... "_s)) {
+        pezzi << u"(?<!\\w|\\w[.,])%1(?!\\w|[.,]\\d)"_s.arg(
+            QRegularExpression::escape(pezzo).replace(u"\\ "_s, u"\\s+"_s));
+    }
+    return testo.contains(QRegularExpression(pezzi.join(u".*"_s), QRegularExpression::UseUnicodePropertiesOption));
 }
 
 Risposta Segretaria::domanda(const QString &testo, const QString &, std::initializer_list<Risposta> possibili, Icona,
