@@ -2,9 +2,9 @@
 //
 //   build/tests/test_play DORVALIS /tmp/year script.txt ...
 //
-// The folder gets the papers, the pictures and a small sample register, with which the next run goes on. The program
-// tells what it does, what the windows say and what the papers read. What can't be done, or isn't as the script
-// expects, is marked with !!!, and the script goes on.
+// The folder gets the papers, the pictures and a small sample register of 16/03/2026, with which the next run goes on.
+// The program tells what it does, what the windows say and what the papers read. What can't be done, or isn't as the
+// script expects, is marked with !!!, and the script goes on.
 //
 // A line begins with a word; the lines indented under "finestra", "apre" and "solo" belong to it:
 //

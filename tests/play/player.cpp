@@ -154,6 +154,8 @@ void Esecutore::esegui(Pilota &pilota, const std::vector<Battuta> &battute)
 void Esecutore::esegui(Pilota &pilota, const Battuta &battuta)
 {
     const QString &parola = battuta.parole[0];
+    if (!battuta.dentro.empty() && !QStringList{u"finestra"_s, u"apre"_s, u"solo"_s}.contains(parola))
+        throw Errore(u"non può avere righe rientrate"_s);
     if (contorni().contains(parola))
         return contorni().at(parola)(*this, pilota, battuta);
     if (!azioni().contains(parola))

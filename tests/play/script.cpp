@@ -8,17 +8,19 @@ namespace {
 std::vector<Battuta> leggi(const QString &nome, const QStringList &testo, int &numero, qsizetype rientro)
 {
     std::vector<Battuta> battute;
-    for (; numero < testo.size(); ++numero) {
+    while (numero < testo.size()) {
         const QString riga = testo[numero].trimmed();
         const qsizetype suo = testo[numero].indexOf(riga);
-        if (riga.isEmpty() || riga.startsWith(u'#'))
-            continue;
-        if (suo < rientro)
+        const bool muta = riga.isEmpty() || riga.startsWith(u'#');
+        if (!muta && suo < rientro)
             break;
-        if (suo > rientro && !battute.empty())
-            battute.back().dentro = leggi(nome, testo, numero, suo), --numero;
-        else
+        if (!muta && suo > rientro && !battute.empty()) {
+            battute.back().dentro = leggi(nome, testo, numero, suo);
+            continue;
+        }
+        if (!muta)
             battute.push_back({u"%1:%2"_s.arg(nome).arg(numero + 1), testo[numero], riga.split(u' ')});
+        ++numero;
     }
     return battute;
 }

@@ -71,6 +71,13 @@ void Segretaria::prende(const QString &file, const QString &nome)
     legge(nome);
 }
 
+bool Segretaria::haVisto(const QString &parole) const
+{
+    if (m_visto.isEmpty())
+        throw Errore(u"l'ultima azione non ha mostrato niente"_s);
+    return siLegge(m_visto, parole);
+}
+
 bool Segretaria::siLegge(const QString &testo, const QString &parole)
 {
     QStringList pezzi;

@@ -19,7 +19,7 @@ public:
     void prende(const QString &file, const QString &nome); // ... copied into it
     // Whether what she has seen since the last action began says that.
     void agisce() { m_visto.clear(); }
-    bool haVisto(const QString &parole) const { return siLegge(m_visto, parole); }
+    bool haVisto(const QString &parole) const;
     // Each word whole, and an amount, too: 300,00 is not in 1.300,00. " ... " stands for anything on the same line.
     static bool siLegge(const QString &testo, const QString &parole);
 
