@@ -218,7 +218,7 @@ QVariantMap Iscritti::anagrafica(QDate iscrizione) const
         {u"cd_sg_prov_nascita"_s, persona.natoA.provincia},
         {u"cd_sta_nascita"_s, u"ITA"_s},
         {u"cd_stato_civ"_s, m.caso.tra(0, 5)},
-        {u"cd_titolo"_s, persona.donna ? 5 : 4},
+        {u"cd_titolo"_s, 0},
         {u"codice_trib"_s, m.db.valore(u"SELECT codice_trib FROM tribunale WHERE ds_tribunale = 'BOLOGNA'"_s)},
         {u"ds_ind_res"_s, persona.casa.indirizzo},
         {u"ds_comune_res"_s, persona.casa.comune.nome},

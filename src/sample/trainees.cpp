@@ -222,7 +222,7 @@ QVariantMap Praticantati::anagrafica(QDate inizio) const
             {u"cd_prov_nascita"_s, persona.natoA.provincia},
             {u"cd_sta_nascita"_s, u"ITA"_s},
             {u"cd_stato_civ"_s, 1},
-            {u"cd_titolo"_s, persona.donna ? 5 : 4},
+            {u"cd_titolo"_s, 0},
             {u"ds_ind_res"_s, persona.casa.indirizzo},
             {u"ds_com_res"_s, persona.casa.comune.nome.left(30)},
             {u"cd_cap_res"_s, persona.casa.comune.cap},

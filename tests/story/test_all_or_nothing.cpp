@@ -125,7 +125,7 @@ const Fatto fatti[]{
          ControlliPrat::aggiungi(p.sessione, p.trova(u"SELECT MIN(cd_matr) FROM controlli_prat"_s),
                                  {{u"data_controllo"_s, p.oggi}});
      }},
-    {u"a trainee is reminded"_s, [](Prova &p) { SollecitiPrat::registra(p.sessione, p.praticante()); }},
+    {u"a trainee is reminded"_s, [](Prova &p) { SollecitiPrat::registra(p.sessione, {p.praticante()}); }},
     {u"two stays"_s,
      [](Prova &p) {
          Praticanti::eliminaPermanenze(

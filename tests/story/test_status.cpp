@@ -231,7 +231,7 @@ struct Spostata : RegistroProva
                                   .documento()
                                   .testo();
         static const QRegularExpression iscritta(
-            u"Numero di iscrizione\\s+(\\d+) ?([AB]?)\\s+Data di iscrizione\\s+(\\S+)"_s);
+            u"Numero di iscrizione\\s+(\\d+) ?([AB]?)[^\\n]*\\s+Data di iscrizione\\s+(\\S+)"_s);
         const auto trovata = iscritta.match(testo);
         return (trovata.captured(2) + u' ' + trovata.captured(1)).trimmed() + u" dal "_s + trovata.captured(3);
     }

@@ -56,7 +56,7 @@ QString sqlIscritto(const Edizione &edizione, QDate oggi)
     const QString motivo = u"CASE cd_mot_evento WHEN 'RI' THEN 'Dimissioni' WHEN 'TR' THEN 'Trasferimento' WHEN 'IR' "
                            u"THEN 'Irreperibilità' "
                            "WHEN 'DE' THEN 'Decesso' WHEN 'RA' THEN 'Radiazione' WHEN 'AL' THEN 'Altro' END"_s;
-    const QStringList calcolate{sqlTitoloOnorifico(u"r") + u" AS Titolo"_s,
+    const QStringList calcolate{sqlTitoloOnorifico(edizione, u"C", u"r") + u" AS Titolo"_s,
                                 giorno(u"dt_nascita") + u" AS DataNascita"_s,
                                 giorno(u"dt_decesso") + u" AS DataDecesso"_s,
                                 giorno(u"dt_iscrizione") + u" AS DataIscrizione"_s,
@@ -77,12 +77,11 @@ QString sqlIscritto(const Edizione &edizione, QDate oggi)
            "WHERE cd_matr = ?"_s.arg(calcolate.join(u", "_s));
 }
 
-const QString sqlPraticante =
+const QString sqlPraticante = // "%1" is his title
     u"SELECT ds_cognome AS Cognome, ds_nome AS Nome, cd_fiscale AS CodiceFiscale, cd_sesso AS Sesso, "
     "ds_ind_res AS ViaRes, cd_cap_res AS CapRes, ds_com_res AS ComuneRes, cd_prov_res AS ProvRes, "
     "ds_dom AS ViaRecapito, cd_cap_dom AS CapRecapito, ds_com_dom AS ComuneRecapito, ds_prov_dom AS ProvRecapito, "
-    "ds_internet AS Email, "_s
-    + sqlTitoloOnorifico(u"praticante") + u" AS Titolo FROM praticante WHERE cd_matr = ?"_s;
+    "ds_internet AS Email, %1 AS Titolo FROM praticante WHERE cd_matr = ?"_s;
 const QString sqlSocieta =
     u"SELECT cd_fiscale AS CodiceFiscale, ds_descrizione AS Denominazione, ds_indirizzo AS ViaRes, cd_cap AS CapRes, "
     "ds_localita AS ComuneRes, cd_provincia AS ProvRes, ds_internet AS Email, ds_legalmail AS Pec FROM associati "
@@ -150,11 +149,11 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
     Database &db = sessione.db;
     DatiSolleciti dati{colonne(sessione, lotto)};
     const Valori sql{{u"C"_s, sqlIscritto(sessione.edizione, sessione.dialogo.oggi())},
-                     {u"P"_s, sqlPraticante},
+                     {u"P"_s, sqlPraticante.arg(sqlTitoloOnorifico(sessione.edizione, u"P", u"praticante"))},
                      {u"A"_s, sqlSocieta}};
     const Valori comuni{
-        {u"Presidente"_s, LeggiConsigliere(db, u"cd_matr_pres"_s)},
-        {u"Segretario"_s, LeggiConsigliere(db, u"cd_matr_seg"_s)},
+        {u"Presidente"_s, LeggiConsigliere(sessione, u"cd_matr_pres"_s)},
+        {u"Segretario"_s, LeggiConsigliere(sessione, u"cd_matr_seg"_s)},
         {u"DataDocumento"_s, testoData(lotto.dataDocumento)},
         {u"NrProtocollo"_s, lotto.protocollo},
         {u"ProtocolloEsteso"_s, lotto.protocollo.isEmpty() ? QString() : u"Prot. n. "_s + lotto.protocollo}};

@@ -5,6 +5,7 @@
 #include "platform/values/texts.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/member.h"
+#include "registers/common/people/person_class.h"
 
 namespace Quote {
 
@@ -26,17 +27,18 @@ std::vector<Record> quoteAperte(Database &db, const Record &moroso, QDate entro)
     return quote;
 }
 
-Record SelezionaMoroso(Database &db, const QString &classe, int chiave)
+Record SelezionaMoroso(const Sessione &sessione, const QString &classe, int chiave)
 {
+    const QString titolo = sqlTitoloOnorifico(sessione.edizione, classe, tabellaPersona(classe).nome);
     const QString sql =
         classe == u"A" ? u"SELECT ds_descrizione AS cogno, '' AS nome, 'Spettabile' AS titolo, '' AS cd_sesso, "
                          "ds_internet, ds_legalmail, 0 AS elenco FROM associati WHERE cd_gruppo = ?"_s
         : classe == u"P"
             ? u"SELECT ds_cognome AS cogno, ds_nome AS nome, %1 AS titolo, cd_sesso, ds_internet, "
-              "ds_legalmail, 0 AS elenco FROM praticante WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"praticante"))
+              "ds_legalmail, 0 AS elenco FROM praticante WHERE cd_matr = ?"_s.arg(titolo)
             : u"SELECT ds_cognome AS cogno, ds_nome AS nome, %1 AS titolo, cd_sesso, ds_internet, ds_legalmail, "
-              "%2 AS elenco FROM ragioniere WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"ragioniere"), sqlInElenco());
-    const auto persona = db.primaRiga(sql, chiave);
+              "%2 AS elenco FROM ragioniere WHERE cd_matr = ?"_s.arg(titolo, sqlInElenco());
+    const auto persona = sessione.db.primaRiga(sql, chiave);
     esigi(persona.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
     return *persona;
 }
@@ -64,7 +66,7 @@ void scriviDestinatario(Lettera &lettera, const Record &persona, const Indirizzo
 void scriviEnte(Lettera &lettera, const Sessione &sessione)
 {
     const auto firma = [&](const QString &carica) {
-        const QString nome = LeggiConsigliere(sessione.db, carica);
+        const QString nome = LeggiConsigliere(sessione, carica);
         return nome.isEmpty() ? nome : QString(u'(' + nome + u')');
     };
     lettera.imposta(u"datacorrente"_s, testoData(sessione.dialogo.oggi()));
@@ -87,10 +89,11 @@ void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record
 
 } // namespace
 
-QString LeggiConsigliere(Database &db, const QString &carica)
+QString LeggiConsigliere(const Sessione &sessione, const QString &carica)
 {
-    const auto riga = db.primaRiga(u"SELECT %2, r.ds_nome, r.ds_cognome FROM collegio_provinciale c "
-                                   "JOIN ragioniere r ON r.cd_matr = c.%1"_s.arg(carica, sqlTitoloOnorifico(u"r")));
+    const auto riga = sessione.db.primaRiga(
+        u"SELECT %2, r.ds_nome, r.ds_cognome FROM collegio_provinciale c "
+        "JOIN ragioniere r ON r.cd_matr = c.%1"_s.arg(carica, sqlTitoloOnorifico(sessione.edizione, u"C", u"r")));
     return riga ? QVariant(riga->valori()).toStringList().join(u' ').simplified() : QString();
 }
 
@@ -113,7 +116,7 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     Database &db = sessione.db;
     const QString classe = moroso.testo(u"classe");
     const int chiave = moroso.intero(u"cd_matr");
-    const Record persona = SelezionaMoroso(db, classe, chiave);
+    const Record persona = SelezionaMoroso(sessione, classe, chiave);
     const std::vector<Record> quote = quoteAperte(db, moroso, filtri.scadutoEntro(sessione.dialogo.oggi()));
     if (quote.empty())
         return {};

@@ -22,7 +22,7 @@ QStringList colonneTabella(const Sessione &sessione, bool praticanti)
         const qsizetype prima = colonne.indexOf(u"CognomeDominus"_s);
         colonne.remove(prima, colonne.indexOf(u"ListaStudi4"_s) - prima + 1);
     }
-    return colonne << u"ProtocolloEsteso"_s << u"NumeroEsteso"_s;
+    return colonne << u"ProtocolloEsteso"_s << u"NumeroEsteso"_s << u"TitoloProfessionale"_s;
 }
 
 std::optional<Record> copia(RigaPersona &riga, const Condizione &sql, QStringView coppie)

@@ -102,6 +102,7 @@ constexpr Colonna tutte[]{
     {Foglio, u"Pec"},
     {Lettere, u"ProtocolloEsteso"},
     {Lettere, u"NumeroEsteso"},
+    {Lettere, u"TitoloProfessionale"},
 };
 
 QStringList colonne(const DatiComuni &comuni, Uso uso)

@@ -5,6 +5,7 @@
 #include "registers/common/people/mailing_address.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/places/places.h"
+#include "registers/common/status/professional_title.h"
 #include "registers/common/status/sections.h"
 
 namespace StampeMultiple {
@@ -118,8 +119,10 @@ RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
         copia(u"eMail=ds_internet");
     if (consensi.pec)
         copia(u"Pec=ds_legalmail");
-    if (!praticante)
+    if (!praticante) {
         scrivi(u"Ravi/Elenco"_s, elenco.vero(u"fl_iscritto_elenco") ? u"Elenco Speciale"_s : u"Ravi professionale"_s);
+        scrivi(u"TitoloProfessionale"_s, titoloProfessionale(sessione, cdMatr, elenco.testo(u"Sezione").remove(u'-')));
+    }
     scriviRecapiti();
     if (comuni.conSezioni)
         copia(u"Sezione");

@@ -33,10 +33,10 @@ constexpr Parola ogniCampo[]{{u"Sigsigra", u"Sig.", u"Sig.ra"},
                              {u"alalla", u"al", u"alla"},
                              {u"oa", u"o", u"a"}};
 
-// His row as the template's fields call it.
+// His row as the template's fields call it; "%1" is his title.
 const QString persona =
     u"SELECT tribunale.ds_tribunale AS tribunale, %1 AS titolorag, "
-    "CASE WHEN upper(substr(titolo.titolo, 1, 1)) IN ('A','E','I','O','U') THEN 'l''' ELSE 'il' END AS articolo, "
+    "CASE WHEN upper(substr(%1, 1, 1)) IN ('A','E','I','O','U') THEN 'l''' ELSE 'il' END AS articolo, "
     "r.Settori AS settori, r.ds_nome AS nome, r.ds_cognome AS cogno, r.ds_luogo_nascita AS cittanas, "
     "CASE WHEN substr(r.cd_fiscale, 12, 1) = 'Z' THEN r.cd_sta_nascita ELSE r.cd_sg_prov_nascita END AS ProvStatoNas, "
     "r.cd_sg_prov_nascita AS provnas, r.cd_fiscale AS codfiscale, "
@@ -48,9 +48,7 @@ const QString persona =
     "RequisitiLegge818, "
     "r.dt_domanda818 AS DataDomanda818, r.dt_delibera818 AS DataDelibera818, r.dt_modifica818 AS DataModifica818, "
     "r.dt_prima_iscrizione AS dataprimaisc, r.dt_anzianita AS dataanzianita, r.\"Set\" AS sezione "
-    "FROM ragioniere r LEFT JOIN titolo ON titolo.cd_titolo = r.cd_titolo AND titolo.cd_titolo <> 0 "
-    "LEFT JOIN tribunale USING (codice_trib) "
-    "WHERE r.cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"r"));
+    "FROM ragioniere r LEFT JOIN tribunale USING (codice_trib) WHERE r.cd_matr = ?"_s;
 
 // The latest application of the kind that led to the present status, decided or not. Until then it has the day of its
 // presentation, and no council's.
@@ -167,7 +165,7 @@ void scriviPersona(LetteraInCorso &in)
 
     const QString nome = in.iscritto.testo(u"ds_cognome") + u' ' + in.iscritto.testo(u"ds_nome");
     in.lettera.ImpostaFormField(u"Provvedimenti"_s, Disciplina::scheda(in.sessione, in.dati.chiave, nome, oggi).testo);
-    in.lettera.ImpostaFormFieldDaSQL(persona, in.dati.chiave);
+    in.lettera.ImpostaFormFieldDaSQL(persona.arg(sqlTitoloOnorifico(in.sessione.edizione, u"C", u"r")), in.dati.chiave);
     const auto [via, civico] = Luoghi::separaIndirizzoCivico(in.iscritto.testo(u"ds_ind_res"));
     in.lettera.ImpostaFormField(u"vianocivres"_s, via);
     in.lettera.ImpostaFormField(u"nrcivres"_s, civico);

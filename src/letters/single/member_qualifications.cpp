@@ -2,6 +2,7 @@
 
 #include "letters/engine/standing.h"
 #include "platform/values/format.h"
+#include "registers/common/status/professional_title.h"
 
 namespace {
 
@@ -85,6 +86,9 @@ void scriviQuota(LetteraInCorso &in)
 
 void scriviQualifiche(LetteraInCorso &in)
 {
+    in.lettera.ImpostaFormField(
+        u"titoloprofessionale"_s,
+        titoloProfessionale(in.sessione, in.dati.chiave, in.iscritto.testo(u"Set") + in.iscritto.testo(u"SetBis")));
     if (in.edizione({u"DORVALIS"}))
         scriviProfessione(in);
     scriviSettori(in);

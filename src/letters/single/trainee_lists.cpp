@@ -67,8 +67,10 @@ QString attestante(const Sessione &sessione, const Record &studio)
 
 QString attestanteConSezione(const Sessione &sessione, const Record &studio)
 {
+    const QString saluto = studio.testo(u"titolo");
     const QString titolo = professioneDi(studio.testo(u"settori")).toLower();
-    return u"-  Sig. "_s + Testi::inizialiMaiuscole(nomi(studio, u"cognome", u"nome"))
+    return u"-  "_s + (saluto.isEmpty() ? u"Sig."_s : saluto) + u' '
+           + Testi::inizialiMaiuscole(nomi(studio, u"cognome", u"nome"))
            + (titolo.isEmpty() ? titolo : u", "_s + titolo)
            + u", iscritto nell'Ravi dei Dottori Commercialisti e degli Esperti Contabili Sez. "_s + studio.testo(u"Set")
            + u" di "_s
@@ -112,7 +114,7 @@ void ElenchiPraticante::scrivi(Lettera &lettera, const Sessione &sessione, int c
         "r.nr_sezione AS numero FROM status_prof_praticante s LEFT JOIN ragioniere r ON s.cd_classe_prof = 'C' "
         "AND r.cd_matr = s.cd_matr_prof LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' "
         "AND e.cd_matr = s.cd_matr_prof WHERE s.cd_matr = ? ORDER BY s.data_cambio"_s.arg(
-            sqlTitoloOnorifico(u"r", u"e")),
+            sqlTitoloInternoOEsterno(sessione.edizione, u"r", u"e")),
         cdMatr);
     const std::vector<Record> titoli =
         sessione.db.tutte(u"SELECT t.tipo_studio, ds_titolo, ds_citta, data_titolo_studio FROM titolo_studio_prat "

@@ -7,11 +7,12 @@ namespace Tesserini {
 
 namespace {
 
-QString lettura(const QString &classe)
+QString lettura(const Edizione &edizione, const QString &classe)
 {
     const QString comuni = u"numero, dt_tesserino, dt_scadenza, fl_annullato, fl_consegnato, fl_smartcard, fl_cns, "
                            "id_smartcard, %2 AS titolo, trim(COALESCE(ds_luogo_nascita, '')) "
                            "|| iif(length(trim(%1)) = 2, ' (' || %1 || ')', '') AS ds_nascita"_s;
+    const QString titolo = sqlTitoloOnorifico(edizione, classe, u"chi");
     const QString dove = u" chi JOIN tb_tesserini t ON t.cd_matr = chi.cd_matr "
                          "WHERE t.cd_classe = ? AND numero = ?"_s;
     if (classe == u"P") {
@@ -19,12 +20,12 @@ QString lettura(const QString &classe)
                "ds_com_res AS ds_comune_res, cd_prov_res AS cd_sg_prov_res, 0 AS fl_iscritto_elenco, "
                "0 AS fl_old_ordinamento, NULL AS nr_elenco, NULL AS controllo_qza01, NULL AS dt_prima_iscrizione, "
                "NULL AS dt_anzianita, NULL AS cd_partita_iva, NULL AS cd_mot_evento_al FROM praticante"_s.arg(
-                   comuni.arg(u"cd_prov_nascita"_s, sqlTitoloOnorifico(u"chi")))
+                   comuni.arg(u"cd_prov_nascita"_s, titolo))
                + dove;
     }
     return u"SELECT chi.*, %1, (SELECT cd_mot_evento_al FROM stato_attuale s WHERE s.cd_matr = chi.cd_matr "
            "AND s.fl_iscritto_elenco = chi.fl_iscritto_elenco AND s.nr_albo IN (0, chi.nr_albo)) "
-           "AS cd_mot_evento_al FROM ragioniere"_s.arg(comuni.arg(u"cd_sg_prov_nascita"_s, sqlTitoloOnorifico(u"chi")))
+           "AS cd_mot_evento_al FROM ragioniere"_s.arg(comuni.arg(u"cd_sg_prov_nascita"_s, titolo))
            + dove;
 }
 
@@ -48,9 +49,9 @@ QString cifreDelCodiceFiscale(const Sessione &sessione, const Tesserino &tesseri
 
 } // namespace
 
-Tesserino Tesserino::leggi(Database &db, const QString &classe, int numero)
+Tesserino Tesserino::leggi(const Sessione &sessione, const QString &classe, int numero)
 {
-    std::optional<Record> dati = db.primaRiga(lettura(classe), classe, numero);
+    std::optional<Record> dati = sessione.db.primaRiga(lettura(sessione.edizione, classe), classe, numero);
     esigi(dati.has_value(), u"Il tesserino nr. %1 non è più in archivio."_s.arg(numero));
     dati->imposta(u"SetBis", dati->valore(u"Set"));
     if (classe == u"P") // his own column of that name holds the number of his supervisor

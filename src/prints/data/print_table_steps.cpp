@@ -5,6 +5,7 @@
 #include "prints/data/declared_queries.h"
 #include "prints/data/print_data.h"
 #include "registers/common/status/discipline.h"
+#include "registers/common/status/professional_title.h"
 #include "registers/common/status/status_conditions.h"
 
 using namespace Espressioni;
@@ -71,6 +72,9 @@ void Stampe::AggiungiDescrizioneSettori(const Sessione &sessione, const QString 
           "COALESCE(group_concat(Descrizione, ', '), '') FROM (SELECT Titolo, Descrizione FROM "_s
         + settori + u" WHERE SR.cd_matr = stampa.qProfessionista_cd_matr"_s + ordineSettori
         + u")) WHERE qProfessionista_cd_matr IN (SELECT cd_matr FROM Settori_Rag)"_s);
+    sessione.db.esegui(aggiorna(tabella)
+                       + u"DescrizioneSettori = COALESCE(%1, DescrizioneSettori)"_s.arg(
+                           sqlTitoloDiDiploma(sessione.edizione, u"qProfessionista_cd_matr")));
 }
 
 // What the member's record says of his first registration holds over the application.

@@ -5,7 +5,8 @@
 // The steps that complete a work table of member rows, whose key is qProfessionista_cd_matr.
 namespace Stampe {
 
-// DescrizioneSettori: the titles of his sectors; DescrizioneSettori2: their sections and descriptions.
+// DescrizioneSettori: the titles of his sectors, or that of his diploma; DescrizioneSettori2: the sectors' sections and
+// descriptions.
 void AggiungiDescrizioneSettori(const Sessione &sessione, const QString &tabella);
 // Where he came from, by his latest application for registration.
 void AggiungiDatiDomandaIscrizione(const Sessione &sessione, const QString &tabella);

@@ -8,6 +8,7 @@
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/history.h"
+#include "registers/common/status/professional_title.h"
 
 using namespace Certificati;
 
@@ -88,7 +89,7 @@ void Certificato::persona()
         "cd_fiscale AS codfiscale, dt_nascita AS datanas, ds_comune_res AS cittares, cd_sg_prov_res AS provres, "
         "cd_cap_res AS capres, ds_ind_res AS viares, ds_comune_studio AS cittastudio, cd_sg_prov_studio AS provstudio, "
         "cd_cap_studio AS capstudio, ds_ind_studio AS viastudio FROM ragioniere r WHERE cd_matr = ?"_s.arg(
-            sqlTitoloOnorifico(u"r")),
+            sqlTitoloOnorifico(m_sessione.edizione, u"C", u"r")),
         chiave());
 }
 
@@ -96,6 +97,10 @@ void Certificato::iscrizione()
 {
     m_lettera.imposta(u"nalbo"_s, m_iscritto.testo(u"nr_collegio"));
     m_lettera.imposta(u"numeroesteso"_s, numeroEsteso());
+    const QString titolo =
+        titoloProfessionale(m_sessione, chiave(), m_iscritto.testo(u"Set") + m_iscritto.testo(u"SetBis"));
+    m_lettera.imposta(u"contitolo"_s,
+                      titolo.isEmpty() ? titolo : u", con il titolo professionale di %1,"_s.arg(titolo));
     m_lettera.imposta(u"Elencoalbo"_s, m_elenco ? u"Elenco Speciale"_s : u"Ravi Professionale"_s);
 
     const Storia::Sezione &seconda = m_iscrizione.seconda;

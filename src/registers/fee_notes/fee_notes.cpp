@@ -1,30 +1,32 @@
 #include "registers/fee_notes/fee_notes.h"
 
 #include "platform/values/refusal.h"
+#include "registers/common/people/honorary_title.h"
 
 namespace {
 
-// Of several practices, one that he still belongs to.
+// Of several practices, one that he still belongs to. "%1" says from where, "%2" which one, "%3" is his title.
 const QString conStudio =
     u"SELECT r.cd_matr AS iscritto, r.ds_cognome, r.ds_nome, r.cd_sesso, r.ds_comune_studio, r.ds_ind_studio, "
-    "t.titolo, a.ds_descrizione, a.ds_localita, a.ds_indirizzo %1 "
-    "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0 "
+    "%3 AS titolo, a.ds_descrizione, a.ds_localita, a.ds_indirizzo %1 "
     "LEFT JOIN componenti_associati c ON c.cd_classe = 'C' AND c.cd_matr = r.cd_matr "
     "LEFT JOIN associati a ON a.cd_gruppo = c.cd_gruppo WHERE %2 = ? "
     "ORDER BY COALESCE(c.dt_cessazione, '9999') DESC, a.dt_cessazione IS NOT NULL, a.cd_gruppo"_s;
 
 } // namespace
 
-std::optional<Record> NoteParcella::leggi(Database &db, const QString &protocollo)
+std::optional<Record> NoteParcella::leggi(const Sessione &sessione, const QString &protocollo)
 {
-    return db.primaRiga(
-        conStudio.arg(u", p.* FROM parcelle p JOIN ragioniere r ON r.cd_matr = p.cd_matr"_s, u"p.nr_prot"_s),
-        protocollo);
+    return sessione.db.primaRiga(conStudio.arg(u", p.* FROM parcelle p JOIN ragioniere r ON r.cd_matr = p.cd_matr"_s,
+                                               u"p.nr_prot"_s, sqlTitoloOnorifico(sessione.edizione, u"C", u"r")),
+                                 protocollo);
 }
 
-std::optional<Record> NoteParcella::iscritto(Database &db, int cdMatr)
+std::optional<Record> NoteParcella::iscritto(const Sessione &sessione, int cdMatr)
 {
-    return db.primaRiga(conStudio.arg(u"FROM ragioniere r"_s, u"r.cd_matr"_s), cdMatr);
+    return sessione.db.primaRiga(
+        conStudio.arg(u"FROM ragioniere r"_s, u"r.cd_matr"_s, sqlTitoloOnorifico(sessione.edizione, u"C", u"r")),
+        cdMatr);
 }
 
 void NoteParcella::aggiungi(Database &db, const QVariantMap &valori)

@@ -23,7 +23,8 @@ QString nominativo(const Record &socio)
 
 Word::Brano conTitolo(const Record &socio)
 {
-    return forte(QString(socio.testo(u"titolo") + u' ' + nominativo(socio)).simplified());
+    return {.testo = QString(socio.testo(u"titolo") + u' ' + forte(nominativo(socio)).testo).simplified(),
+            .grassetto = true};
 }
 
 bool persona(const Record &socio)
@@ -88,10 +89,10 @@ DocumentoWord componi(const Sessione &sessione, int gruppo, Firma firma, const B
 
 } // namespace
 
-QStringList StampeStudi::riserve(Database &db, int gruppo)
+QStringList StampeStudi::riserve(const Sessione &sessione, int gruppo)
 {
     QStringList riserve;
-    for (const Record &socio : Soci::di(db, gruppo)) {
+    for (const Record &socio : Soci::di(sessione, gruppo)) {
         if (figuraIscritto(socio) && socio.testo(u"cd_stato_attuale") == u"SO")
             riserve << sospensioneInCorso.arg(nominativo(socio));
     }
@@ -102,7 +103,7 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
 {
     QStringList tutti;
     QStringList iscritti;
-    for (const Record &socio : Soci::di(sessione.db, gruppo)) {
+    for (const Record &socio : Soci::di(sessione, gruppo)) {
         if (persona(socio))
             tutti << conTitolo(socio).testo;
         if (figuraIscritto(socio))
@@ -122,7 +123,7 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
 DocumentoWord StampeStudi::CertificatoDettagliato(const Sessione &sessione, int gruppo, Firma firma)
 {
     Brani testo;
-    for (const Record &socio : Soci::di(sessione.db, gruppo)) {
+    for (const Record &socio : Soci::di(sessione, gruppo)) {
         testo.push_back({u"\n"_s});
         if (persona(socio))
             descrivi(testo, sessione, socio);

@@ -243,7 +243,7 @@ void TestStampeMultiple::colonnePerEdizione()
                       edizione);
     ufficio.domanda(1, u"IS"_s, u"TR"_s, {{u"cd_sg_prov_collegio"_s, u"MI"_s}, {u"ds_ordine"_s, u"MILANO"_s}});
     const TabellaLotto dati = datiUnione(ufficio.sessione, ufficio.lotto(deliberate));
-    QCOMPARE(dati.colonne.size(), edizione == u"TESSAVORNE" ? 63 : 65); // the others have sections
+    QCOMPARE(dati.colonne.size(), edizione == u"TESSAVORNE" ? 64 : 66); // the others have sections
     QTEST(valori(dati, 0, colonne), "attesi");
 }
 
@@ -259,7 +259,7 @@ void TestStampeMultiple::tuttiIDatiDiUnIscritto()
                      {u"cd_data_dal"_s, QDate(2001, 2, 3)},
                      {u"cd_data_al"_s, QDate(2025, 4, 5)}});
     const TabellaLotto dati = datiCompleti(ufficio.sessione, ufficio.lotto(deliberate));
-    QCOMPARE(dati.colonne.size(), 124);
+    QCOMPARE(dati.colonne.size(), 125);
     const QString colonne = u"NumAlbo Legge818 MotivoCancArch IscrPrec DataPrimaIscrizione CorrispondenzaResidenza"_s;
     QCOMPARE(valori(dati, 0, colonne), u"101|BO123|Cancellazione per decesso avvenuto il 12/01/2024||10/03/2026|C"_s);
     QCOMPARE(valori(dati, 1, colonne), u"102|||precedentemente iscritto all'Ravi del Collegio di MILANO dal 03/02/2001 "
@@ -364,7 +364,7 @@ void TestStampeMultiple::salvatiConLibreOffice()
         LibreOffice::converti(file, ufficio.sessione.cartelle.stampe() + QFileInfo(file).fileName());
         QCOMPARE(unito(modello), prima);
     }
-    QVERIFY(unito(u"SU_X_XX_XX_L_Circolare.doc"_s).contains(u"Gent.;Sig.ra;ANNA;VERDI"));
+    QVERIFY(unito(u"SU_X_XX_XX_L_Circolare.doc"_s).contains(u"Gent.;P.I.;ANNA;VERDI"));
 }
 
 void TestStampeMultiple::stampaSuCarta()
@@ -457,7 +457,7 @@ void TestStampeMultiple::righeDellaLetteraSingola()
                         {.modello = u"LA_Righe.doc"_s, .chiave = membro, .nrAlbo = 1, .firma = Firma::VicePresidente});
     QCOMPARE(ufficio.dialogo.detti().join(u" "_s), QString());
     QCOMPARE(lettera.documento().testo().trimmed(), u"12/05/2010;20100;morosità;02/01/2020;03/06/2020;5;Maschio;"
-                                                    "Sig. MARIO ROSSI;Il Vice Presidente;Il Segretario;?;"_s);
+                                                    "P.I. MARIO ROSSI;Il Vice Presidente;Il Segretario;?;"_s);
 }
 
 PROVA(TestStampeMultiple)

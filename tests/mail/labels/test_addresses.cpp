@@ -74,8 +74,8 @@ void TestIndirizzi::ogniClasse_data()
     QTest::newRow("di sezione") << "FALCORIN"
                                 << "C"
                                 << "UPDATE ragioniere SET \"Set\" = 'B', cd_titolo = 0"
-                                << "B 7|Egr. Sig.|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
-                                << "Egr. Sig. ROSSI UGO|Via Casa |47121 Forlì FC";
+                                << "B 7|Egr. Ing.|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
+                                << "Egr. Ing. ROSSI UGO|Via Casa |47121 Forlì FC";
     QTest::newRow("estero") << "SOLVARIS"
                             << "C" << studio << "12|Egr. Dott.|ROSSI|UGO||c/o Alfa|Via Studio|Porto||Nizza|(EE)|FRANCIA"
                             << "Egr. Dott. ROSSI UGO|c/o Alfa|Via Studio Porto| Nizza EE FRANCIA";
@@ -155,7 +155,7 @@ void TestIndirizzi::chiMancaENominato()
     PrenotaDaElenco(prova.sessione, u"E"_s, {.chiavi = {1}}, u"OR"_s);
     const std::vector<Indirizzo> letti = indirizzi(prova.sessione, u"R"_s);
     QCOMPARE(letti.size(), 1U);
-    QCOMPARE(letti[0].titolo, u"Sig.");
+    QCOMPARE(letti[0].titolo, u"P.I.");
     const QStringList detti = prova.dialogo.detti();
     QCOMPARE(detti.size(), 2);
     QVERIFY(detti[0].endsWith(u"Prenotazione 1: iscritto con codice 77") && detti[1].endsWith(u"ROSSI UGO"));

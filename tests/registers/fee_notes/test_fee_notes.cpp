@@ -111,7 +111,7 @@ void TestParcelle::unaParcella()
     const QStringList file = prova.dialogo.documenti();
     QCOMPARE(file.size(), 4);
     const QString attesi[]{u"TOTALE\\s*€\\s*57\n"_s, u"TOTALE\\s*€\\s*25\n"_s, u"TOTALE\\s*€\\s*32\n"_s,
-                           u"ROSSI MARIO.*D'AMICO.*€.3\\.000,29.*€.57 "_s};
+                           u"P.I. ROSSI MARIO.*D'AMICO.*€.3\\.000,29.*€.57 "_s};
     for (int i = 0; i < file.size(); ++i) {
         const QString testo = DocumentoWord(file[i]).testo();
         QVERIFY2(testo.contains(QRegularExpression(attesi[i], QRegularExpression::DotMatchesEverythingOption)),

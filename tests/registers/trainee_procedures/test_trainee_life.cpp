@@ -323,6 +323,19 @@ void TestVitaPraticante::sollecito()
 
     EventiPrat::elimina(u.sessione, EventiPrat::leggi(u.sessione.db, 120, 2));
     QCOMPARE(u.righe(u"SELECT flag_sollecito, dt_sollecito FROM praticante"_s), u"0");
+
+    // All who are chosen in one document.
+    u.sessione.db.esegui(u"UPDATE praticante SET cd_sesso = 'M'"_s);
+    u.praticante(121, u"VERDI"_s, {{u"dt_inizio_pratica"_s, giorno("10/2/2024")}, {u"cd_sesso"_s, u"F"_s}});
+    Pilota altre(u.sessione, u"frm16");
+    altre.premi(u"cmdRicerca");
+    altre.spunta(u"intesta");
+    altre.premi(u"cmdSeleziona");
+    altre.premi(u"stutti");
+    const QString lettere = u.lettera();
+    QVERIFY2(lettere.contains(u"Egr. Sig.\nROSSI") && lettere.contains(u"Gent. Sig.ra\nVERDI"), qPrintable(lettere));
+    QCOMPARE(altre.colonna(u"Grid1", u"flag_sollecito"), QStringList({u"Si"_s, u"Si"_s}));
+    QCOMPARE(u.righe(u"SELECT SUM(flag_sollecito) FROM praticante"_s), u"2");
 }
 
 void TestVitaPraticante::interruzioneERipresa()

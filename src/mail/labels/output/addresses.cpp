@@ -5,6 +5,7 @@
 #include "platform/values/long_work.h"
 #include "platform/values/short_list.h"
 #include "prints/data/report_printing.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/sections.h"
@@ -67,14 +68,13 @@ Rubrica::Rubrica(const Sessione &sessione)
 std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
 {
     static const QHash<QString, QString> letture{
-        {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo, %1 AS numero, "
+        {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS numero, "
                  "fl_iscritto_elenco, dt_prima_iscrizione, dt_iscrizione, dt_iscrizione_elenco, ds_localita_studio, "
                  "ds_localita_res, cd_nazione_studio, cd_nazione_res "
-                 "FROM ragioniere LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
-        {u"P"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo, %1 AS numero, dt_iscrizione "
-                 "FROM praticante LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
-        {u"S"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo "
-                 "FROM simpatizzante LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
+                 "FROM ragioniere WHERE cd_matr = ?"_s},
+        {u"P"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS numero, dt_iscrizione "
+                 "FROM praticante WHERE cd_matr = ?"_s},
+        {u"S"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo FROM simpatizzante WHERE cd_matr = ?"_s},
         {u"A"_s, u"SELECT ds_descrizione, NULL, 'Spett.le' FROM associati WHERE cd_gruppo = ?"_s},
         {u"G"_s, u"SELECT ds_descrizione, NULL, 'Spett.le' FROM gruppi WHERE cd_gruppo = ?"_s},
         {u"E"_s, u"SELECT ds_ente, NULL, ds_intestazione FROM enti WHERE cd_ente = ?"_s},
@@ -82,6 +82,8 @@ std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
     if (!letture.contains(classe))
         return {};
     QString sql = letture[classe];
+    if (u"CPS"_s.contains(classe))
+        sql = sql.arg(sqlTitoloOnorifico(m_sessione.edizione, classe, tabellaPersona(classe).nome));
     if (u"CP"_s.contains(classe))
         sql = sql.arg(NumeroIscrizione::espressioneTesto(m_sessione, classe));
     return m_sessione.db.primaRiga(sql, chiave);
@@ -90,18 +92,16 @@ std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
 QString Rubrica::saluto(const Record &persona, bool iscritto) const
 {
     const QString sesso = persona.testo(u"cd_sesso");
-    const QString cortesia = !m_egrGent      ? QString()
-                             : sesso == u"M" ? u"Egr. "_s
-                             : sesso == u"F" ? u"Gent. "_s
-                                             : QString();
-    if (persona.intero(u"cd_titolo") == 0)
-        return cortesia + (sesso == u"M" ? u"Sig."_s : sesso == u"F" ? u"Sig.ra"_s : u"Spett.le"_s);
     const QString titolo = persona.testo(u"titolo");
+    if (titolo.isEmpty())
+        return u"Spett.le"_s;
     if (titolo.startsWith(u"egr", Qt::CaseInsensitive))
         return titolo;
     if (iscritto && m_sempreEgr)
         return u"Egr. "_s + titolo;
-    return titolo.startsWith(u"gent", Qt::CaseInsensitive) ? titolo : cortesia + titolo;
+    if (!m_egrGent || titolo.startsWith(u"gent", Qt::CaseInsensitive))
+        return titolo;
+    return (sesso == u"M" ? u"Egr. "_s : sesso == u"F" ? u"Gent. "_s : QString()) + titolo;
 }
 
 void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int chiave) const

@@ -1,5 +1,6 @@
 #include "registers/other/groups/heads.h"
 
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/person_class.h"
 #include "registers/other/records.h"
 
@@ -51,18 +52,19 @@ void Responsabili::nomina(Database &db, int gruppo, const QString &classe, int c
     transazione.conferma();
 }
 
-QString Responsabili::firmatario(Database &db, int gruppo)
+QString Responsabili::firmatario(const Sessione &sessione, int gruppo)
 {
+    Database &db = sessione.db;
     const auto ultima = ultimaNomina(db, gruppo);
     const QString classe = ultima ? ultima->testo(u"cd_classe") : QString();
     const auto persona =
         classi.contains(classe) ? AltriRegistri::leggi(db, classe, ultima->intero(u"cd_matr")) : std::nullopt;
     if (!persona)
         return {};
-    const QVariant titolo =
-        classe == u"C" ? db.valore(u"SELECT titolo FROM titolo WHERE cd_titolo = ? AND titolo <> 'Sconosciuto'"_s,
-                                   persona->valore(u"cd_titolo"))
-                       : QVariant();
+    const QVariant titolo = classe == u"C" ? db.valore(u"SELECT %1 FROM ragioniere r WHERE cd_matr = ?"_s.arg(
+                                                           sqlTitoloOnorifico(sessione.edizione, u"C", u"r")),
+                                                       persona->valore(u"cd_matr"))
+                                           : QVariant();
     return u"%1 %2 %3"_s.arg(titolo.toString(), persona->testo(u"ds_nome"), persona->testo(u"ds_cognome")).simplified();
 }
 

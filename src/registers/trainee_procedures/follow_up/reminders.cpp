@@ -2,11 +2,23 @@
 
 #include "letters/engine/college_fields.h"
 #include "platform/values/format.h"
+#include "platform/values/long_work.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/dates/report_due.h"
 #include "registers/trainees/trainee.h"
+
+namespace {
+
+QString modello(bool scaduto, bool intestata)
+{
+    if (scaduto)
+        return intestata ? u"iprscad.doc"_s : u"prscad.doc"_s;
+    return intestata ? u"iprinsca.doc"_s : u"prinscad.doc"_s;
+}
+
+} // namespace
 
 void SollecitiPrat::allinea(const Sessione &sessione)
 {
@@ -33,25 +45,20 @@ Condizione SollecitiPrat::CercaScadenze(QDate oggi, Termine termine, bool soloDa
     return elenco + Condizione{u" ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s, {}};
 }
 
-QString SollecitiPrat::modello(bool scaduto, bool intestata)
-{
-    if (scaduto)
-        return intestata ? u"iprscad.doc"_s : u"prscad.doc"_s;
-    return intestata ? u"iprinsca.doc"_s : u"prinscad.doc"_s;
-}
-
 Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QString &modello, int cdMatr, Firma firma)
 {
     Lettera lettera(sessione, modello);
     const Record praticante = Praticanti::leggi(sessione.db, cdMatr);
     CampiEnte::scriviIntestazione(lettera, sessione);
     lettera.impostaDaSQL(u"SELECT e_mail AS email, ds_citta AS citta FROM collegio_provinciale"_s);
-    lettera.imposta(u"titoloprat"_s, u"Egr. "_s + sessione.edizione.titoloBreve);
+    lettera.impostaDaSQL(u"SELECT IIF(cd_sesso = 'F', 'Gent. ', 'Egr. ') || %1 AS titoloprat FROM praticante "
+                         "WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(sessione.edizione, u"P", u"praticante")),
+                         cdMatr);
     lettera.imposta(u"praticante"_s, Praticanti::nominativo(praticante));
     lettera.imposta(u"ragioniere"_s, praticante.testo(u"ds_cognome_prof") + u' ' + praticante.testo(u"ds_nome_prof"));
     lettera.imposta(u"dt_scadenza"_s, testoData(praticante.data(u"dt_scadenza_relazione")));
     lettera.InserisciFormFieldRecapito(u"P"_s, cdMatr);
-    lettera.impostaDaSQL(u"SELECT "_s + sqlTitoloOnorifico(u"ragioniere")
+    lettera.impostaDaSQL(u"SELECT "_s + sqlTitoloOnorifico(sessione.edizione, u"C", u"ragioniere")
                              + u" AS titolorag FROM ragioniere WHERE ? = 'C' AND cd_matr = ?"_s,
                          praticante.valore(u"cd_classe_prof"), praticante.valore(u"cd_matr_prof"));
     lettera.impostaDaSQL(
@@ -66,11 +73,32 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
     return lettera;
 }
 
-void SollecitiPrat::registra(const Sessione &sessione, int cdMatr)
+DocumentoWord SollecitiPrat::lettere(const Sessione &sessione, const std::vector<Record> &scelti, bool intestate,
+                                     Firma firma)
+{
+    std::optional<DocumentoWord> insieme;
+    LavoroLungo lavoro(u"Lettere di sollecito"_s, int(scelti.size()));
+    for (int fatte = 0; const Record &praticante : scelti) {
+        lavoro.vaiA(fatte++);
+        const Lettera lettera = StampaLetteraSollecito(sessione, modello(praticante.vero(u"scaduto"), intestate),
+                                                       praticante.intero(u"cd_matr"), firma);
+        if (insieme)
+            insieme->accoda(lettera.documento());
+        else
+            insieme.emplace(lettera.documento());
+    }
+    return std::move(insieme.value());
+}
+
+void SollecitiPrat::registra(const Sessione &sessione, const QVariantList &praticanti)
 {
     const QDate oggi = sessione.dialogo.oggi();
     Transazione transazione(sessione.db);
-    EventiPrat::aggiungi(sessione.db, cdMatr, {u"RE"_s, u"RA"_s, {{u"dt_evento"_s, oggi}, {u"ds_note"_s, u""_s}}});
-    sessione.db.esegui(u"UPDATE praticante SET flag_sollecito = 1, dt_sollecito = ? WHERE cd_matr = ?"_s, oggi, cdMatr);
+    for (const QVariant &cdMatr : praticanti) {
+        EventiPrat::aggiungi(sessione.db, cdMatr.toInt(),
+                             {u"RE"_s, u"RA"_s, {{u"dt_evento"_s, oggi}, {u"ds_note"_s, u""_s}}});
+        sessione.db.esegui(u"UPDATE praticante SET flag_sollecito = 1, dt_sollecito = ? WHERE cd_matr = ?"_s, oggi,
+                           cdMatr);
+    }
     transazione.conferma();
 }

@@ -12,8 +12,9 @@ void allinea(const Sessione &sessione);
 // With "scaduto": the ten days are over.
 Condizione CercaScadenze(QDate oggi, Termine termine, bool soloDaSollecitare);
 
-QString modello(bool scaduto, bool intestata);
 Lettera StampaLetteraSollecito(const Sessione &sessione, const QString &modello, int cdMatr, Firma firma);
-void registra(const Sessione &sessione, int cdMatr); // once the letter exists
+// To each of these rows of the search, in one document.
+DocumentoWord lettere(const Sessione &sessione, const std::vector<Record> &scelti, bool intestate, Firma firma);
+void registra(const Sessione &sessione, const QVariantList &praticanti); // once their letters exist
 
 } // namespace SollecitiPrat

@@ -8,7 +8,7 @@
 
 using namespace PratichePrat;
 
-// The trainees whose attestation is late, and a letter to each.
+// The trainees whose attestation is late, and their letters.
 class frm16 : public Finestra
 {
 public:
@@ -29,6 +29,7 @@ private:
     OpzioniFirma *m_firma = conNome(u"firma"_s, new OpzioniFirma(Qt::Horizontal, {}));
     CampoSpunta *m_intestata = conNome(u"intesta"_s, new CampoSpunta(u"&Intestazione"_s));
     Griglia *m_elenco = conNome(u"Grid1"_s, new Griglia);
+    QPushButton *m_tutti = pulsante(u"cmdSeleziona"_s, u"Seleziona &tutto"_s, [this] { m_elenco->selectAll(); });
     QPushButton *m_lettera = pulsante(u"stutti"_s, u"&Lettera di sollecito"_s, [this] { sollecita(); });
 };
 
@@ -54,8 +55,8 @@ frm16::frm16(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     disponi(this, Colonna{Gruppo{u"Criteri di ricerca", Fila{Gruppo{u"Opzioni", m_termine},
                                                              Gruppo{u"Sollecito", m_solleciti}, Spazio{}, ricerca}},
                           m_elenco,
-                          Gruppo{u"Invio lettere di sollecito",
-                                 Fila{etichetta(u"Firma"_s, m_firma), m_firma, Spazio{}, m_intestata, m_lettera}},
+                          Gruppo{u"Invio lettere di sollecito", Fila{etichetta(u"Firma"_s, m_firma), m_firma, Spazio{},
+                                                                     m_intestata, m_tutti, m_lettera}},
                           Pulsanti{{statistica, valoreFisso(u"citta"_s, sessione.collegio.citta),
                                     valoreFisso(u"dataora"_s, testoData(dialogo().oggi()))},
                                    {uscita(u"esci"_s, u"&Uscita!"_s)}}});
@@ -65,8 +66,11 @@ frm16::frm16(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                                 {.operazione = u"ES"_s, .titolo = u"Elenco praticanti da sollecitare"_s}, this);
              });
     ricerca->setDefault(true);
+    m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    m_tutti->setEnabled(false);
     m_lettera->setEnabled(false);
     quando(m_elenco->modello(), &QAbstractItemModel::modelReset, [this, &sessione] {
+        m_tutti->setEnabled(m_elenco->righe() > 0);
         m_lettera->setEnabled(m_elenco->righe() > 0 && sessione.utente.puo(Area::PraticantiScadenze, Modificare));
     });
     for (CampoOpzioni *criterio : {m_termine, m_solleciti})
@@ -86,17 +90,22 @@ void frm16::cerca()
 
 void frm16::sollecita()
 {
-    const auto scelto = m_elenco->corrente();
-    if (!scelto)
-        return;
+    const QList<int> righe = m_elenco->selezionate();
+    std::vector<Record> scelti;
+    QVariantList chiavi;
+    for (const int riga : righe) {
+        scelti.push_back(m_elenco->modello()->record(riga));
+        chiavi << scelti.back().valore(u"cd_matr");
+    }
+    proseguiSe(!scelti.empty());
     const Clessidra attesa;
-    const int cdMatr = scelto->intero(u"cd_matr");
-    const int riga = m_elenco->rigaCorrente();
-    const QString modello = SollecitiPrat::modello(scelto->vero(u"scaduto"), m_intestata->isChecked());
-    const Lettera lettera = SollecitiPrat::StampaLetteraSollecito(sessione(), modello, cdMatr, m_firma->firma());
-    CampiEnte::avvisaSeVacante(sessione(), lettera.documento(), m_firma->firma());
-    mostraDocumento(sessione(), lettera.documento(), u"Sollecito"_s);
-    SollecitiPrat::registra(sessione(), cdMatr);
-    m_elenco->modello()->imposta(riga, u"flag_sollecito"_s, 1);
-    m_elenco->modello()->imposta(riga, u"dt_sollecito"_s, dialogo().oggi().toString(Qt::ISODate));
+    const DocumentoWord lettere =
+        SollecitiPrat::lettere(sessione(), scelti, m_intestata->isChecked(), m_firma->firma());
+    CampiEnte::avvisaSeVacante(sessione(), lettere, m_firma->firma());
+    mostraDocumento(sessione(), lettere, u"Sollecito"_s);
+    SollecitiPrat::registra(sessione(), chiavi);
+    for (const int riga : righe) {
+        m_elenco->modello()->imposta(riga, u"flag_sollecito"_s, 1);
+        m_elenco->modello()->imposta(riga, u"dt_sollecito"_s, dialogo().oggi().toString(Qt::ISODate));
+    }
 }

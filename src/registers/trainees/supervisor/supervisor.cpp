@@ -2,6 +2,7 @@
 
 #include "platform/values/format.h"
 #include "platform/values/refusal.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/status/traineeship.h"
 
 namespace {
@@ -183,12 +184,13 @@ QString Praticanti::StoricoProfessionistiPraticante(const Sessione &sessione, in
     if (forma <= 0)
         return {};
     QStringList righe;
-    for (const Record &permanenza : sessione.db.tutte(
-             u"SELECT s.*, (SELECT titolo FROM titolo WHERE cd_titolo <> 0 AND cd_titolo = CASE s.cd_classe_prof "
-             "WHEN 'C' THEN (SELECT cd_titolo FROM ragioniere r WHERE r.cd_matr = s.cd_matr_prof) "
-             "WHEN 'S' THEN (SELECT cd_titolo FROM simpatizzante e WHERE e.cd_matr = s.cd_matr_prof) END) AS titolo "
-             "FROM status_prof_praticante s WHERE cd_matr = ? ORDER BY data_cambio, progressivo"_s,
-             cdMatr))
+    for (const Record &permanenza :
+         sessione.db.tutte(u"SELECT s.*, %1 AS titolo FROM status_prof_praticante s "
+                           "LEFT JOIN ragioniere r ON s.cd_classe_prof = 'C' AND r.cd_matr = s.cd_matr_prof "
+                           "LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' AND e.cd_matr = s.cd_matr_prof "
+                           "WHERE s.cd_matr = ? ORDER BY s.data_cambio, s.progressivo"_s.arg(
+                               sqlTitoloInternoOEsterno(sessione.edizione, u"r", u"e")),
+                           cdMatr))
         righe << rigaStorico(permanenza, forma, sessione.collegio.citta);
     return righe.join(u'\r');
 }
