@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0028"_s);
+    QCOMPARE(registro.valore(versione), u"0029"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -113,7 +113,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0028"_s);
+    QCOMPARE(registro.valore(versione), u"0029"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -432,6 +432,16 @@ void TestAggiornamento::passi_data()
                  "(3, 0, '0', 'A3', NULL), (4, 2, '0', 'A4', NULL), (5, NULL, '4', 'A5', NULL)"_s
         << u"SELECT iscr_eppi, matr_iscr_eppi, dt_iscr_eppi FROM ragioniere ORDER BY cd_matr"_s
         << u"3,,;0,A2,2001-02-03;0,A3,;2,,;,,"_s;
+    const QString abilitati =
+        allaVersione("0028")
+        + u"INSERT INTO ragioniere (cd_matr, fl_ct, fl_ctg, fl_certificatore_acustico, fl_acustica) VALUES "
+          "(1, 1, 0, 1, 0), (2, 0, 1, 0, 1), (3, 0, 0, 0, 0)"_s;
+    QTest::newRow("CTU") << u"MERIDANT"_s << abilitati
+                         << u"SELECT fl_ct, fl_ctg, fl_acustica, fl_web FROM ragioniere ORDER BY cd_matr"_s
+                         << u"1,1,0,0;0,1,1,1;0,0,0,0"_s;
+    QTest::newRow("tecnici in acustica") << u"LUMERADO"_s << abilitati
+                                         << u"SELECT fl_ctg, fl_acustica, fl_web FROM ragioniere ORDER BY cd_matr"_s
+                                         << u"0,1,0;1,1,1;0,0,0"_s;
     QTest::newRow("da pubblicare di nuovo")
         << u"TESSAVORNE"_s
         << allaVersione("0023")

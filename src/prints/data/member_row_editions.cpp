@@ -85,7 +85,7 @@ CampiStampa lumerado(const Edizione &edizione)
                          {u"EsameStatoVoto", u"voto_esame"},
                          {u"EsameStatoData", u"dt_esame"},
                          {u"CertificatoreEnergetico", u"fl_certificatore_energetico"},
-                         {u"CertificatoreAcustico", u"fl_certificatore_acustico"},
+                         {u"CertificatoreAcustico", u"fl_acustica"},
                          {u"comprensorio"}};
 }
 

@@ -55,6 +55,7 @@ void RipubblicaChiHaRipreso(Dati &dati);
 void RicordaProvenienza(Dati &dati);
 void RiportaStatiCassa(Dati &dati);
 void CompletaCognomiRicerca(Dati &dati);
+void RiportaAbilitazioni(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -215,6 +215,20 @@ void CompletaCognomiRicerca(Dati &dati)
     CognomeRicerca::aggiorna(dati.db);
 }
 
+// Lists and the online service read another column than the record's box. Who was there stays there, and who had only
+// the box ticked gets there.
+void RiportaAbilitazioni(Dati &dati)
+{
+    const auto riporta = [&](const QString &da, const QString &a) {
+        dati.db.esegui(u"UPDATE ragioniere SET fl_web = fl_web OR NOT %1, %2 = 1 WHERE %1 OR %2"_s.arg(da, a));
+    };
+    const Edizione &edizione = dati.sessione.edizione;
+    if (edizione.e({u"DORVALIS", u"MERIDANT", u"CARVENTI", u"GALDRONE"}))
+        riporta(u"fl_ct"_s, u"fl_ctg"_s);
+    if (edizione.e({u"LUMERADO", u"FALCORIN"}))
+        riporta(u"fl_certificatore_acustico"_s, u"fl_acustica"_s);
+}
+
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
 // it.
 void CollegaVersamenti(Dati &dati)

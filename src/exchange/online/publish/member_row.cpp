@@ -47,10 +47,10 @@ struct ColonnePubblicate
     }
 };
 
-QString consulente(QStringView sigla, QStringView tribunale)
+QString consulente(QStringView data, QStringView tribunale)
 {
-    return u"fl_%1 AS flgCTU, date(dt_%1) AS DataCTU, COALESCE((SELECT ds_tribunale FROM tribunale t "
-           "WHERE t.codice_trib = %2 AND %2 > 0), '') AS TribunaleCTU"_s.arg(sigla, tribunale);
+    return u"fl_ctg AS flgCTU, date(%1) AS DataCTU, COALESCE((SELECT ds_tribunale FROM tribunale t "
+           "WHERE t.codice_trib = %2 AND %2 > 0), '') AS TribunaleCTU"_s.arg(data, tribunale);
 }
 
 QString energetico(QStringView quale)
@@ -91,8 +91,8 @@ const ColonnePubblicate colonne[] = {
 
     {&Opzioni::FlPecRegIndE, {}, u"COALESCE(ds_legalmail2, '') AS PecRegIndE"_s},
     {&Opzioni::FlCollaudatoreOpereCA, {}, u"collaud_opere AS flgCollaudatoreOpereCementoArmato"_s},
-    {&Opzioni::FlCTU, u"FALCORIN"_s, consulente(u"ctg", u"cd_tribCTG")},
-    {&Opzioni::FlCTU, u"DORVALIS MERIDANT"_s, consulente(u"ct", u"cd_trib_ct")},
+    {&Opzioni::FlCTU, u"FALCORIN"_s, consulente(u"dt_ctg", u"cd_tribCTG")},
+    {&Opzioni::FlCTU, u"DORVALIS MERIDANT"_s, consulente(u"dt_ct", u"cd_trib_ct")},
     {&Opzioni::FlCTU, u"TESSAVORNE LUMERADO"_s, u"fl_ctg AS flgCTU"_s},
     {&Opzioni::FlSicurezzaSulLavoro,
      {},
@@ -106,11 +106,10 @@ const ColonnePubblicate colonne[] = {
     {&Opzioni::FlSicurezzaCantieri, u"!TESSAVORNE"_s, u"date([dt_legge494/96]) AS DataSicurezzaCantieri"_s},
     {&Opzioni::FlCertificazioneEnergetica, {}, energetico(u"")},
     {&Opzioni::FlCertificazioneEnergetica2, {}, energetico(u"2")},
-    {&Opzioni::FlCertificazioneAcustica, u"FALCORIN LUMERADO"_s, u"fl_certificatore_acustico AS FlgTecnicoAcustico"_s},
+    {&Opzioni::FlCertificazioneAcustica, u"FALCORIN LUMERADO TESSAVORNE"_s, u"fl_acustica AS FlgTecnicoAcustico"_s},
     {&Opzioni::FlCertificazioneAcustica, u"LUMERADO"_s,
      u"date(dt_certificatore_acustico) AS DataTecnicoAcustico, nr_certificatore_acustico AS NumIscrTecnicoAcustico, "
      "ds_reg_cert_acustico AS RegioneTecnicoAcustico"_s},
-    {&Opzioni::FlCertificazioneAcustica, u"TESSAVORNE"_s, u"fl_acustica AS FlgTecnicoAcustico"_s},
     {&Opzioni::FlDM3708, u"FALCORIN TESSAVORNE"_s, impianti()},
     {&Opzioni::FlAssicurazioneProfessionale,
      {},

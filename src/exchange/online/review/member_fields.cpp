@@ -34,7 +34,8 @@ void confrontaRSPP(Confronto &c)
 // The three kinds of certifier have the same four data.
 void confrontaCertificatore(Confronto &c, const QString &tipo, const QString &nome, const QString &inLinea)
 {
-    confronta(c, {{u"Certificatore "_s + tipo, u"fl_certificatore_"_s + nome, u"Flg"_s + inLinea},
+    const QString spunta = nome == u"acustico" ? u"fl_acustica"_s : u"fl_certificatore_"_s + nome;
+    confronta(c, {{u"Certificatore "_s + tipo, spunta, u"Flg"_s + inLinea},
                   {u"Data certificatore "_s + tipo, u"dt_certificatore_"_s + nome, u"Data"_s + inLinea},
                   {u"Num. certificatore "_s + tipo, u"nr_certificatore_"_s + nome, u"NumIscr"_s + inLinea},
                   {u"Regione certificatore "_s + tipo, u"ds_reg_cert_"_s + nome, u"Regione"_s + inLinea}});
@@ -45,7 +46,7 @@ void confrontaAcustica(Confronto &c)
     if (c.sessione.edizione.e({u"LUMERADO"}))
         confrontaCertificatore(c, u"acustico"_s, u"acustico"_s, u"TecnicoAcustico"_s);
     else if (c.sessione.edizione.e({u"FALCORIN"}))
-        confronta(c, {{u"Certificatore acustico"_s, u"fl_certificatore_acustico"_s, u"FlgTecnicoAcustico"_s}});
+        confronta(c, {{u"Certificatore acustico"_s, u"fl_acustica"_s, u"FlgTecnicoAcustico"_s}});
     else
         c.avvisi.push_back(
             {u"Abilitazione certificatore acustico non prevista per questa versione di Ravi!"_s, Icona::Errore});

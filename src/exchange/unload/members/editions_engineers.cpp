@@ -37,7 +37,7 @@ Dati abilitazioniFalcorin()
     const Dati collaudi{data(u"Data Collaudatore Opere", u"dt_collaud_opere"),
                         siNo(u"Collaudatore Tecnico Amministrativo", u"collaud_tecn_amm"),
                         siNo(u"Collaudatore di Impianti Elettrici", u"collaud_imp_elettrici"),
-                        siNo(u"Tecnico in Acustica Ambientale", u"fl_certificatore_acustico")};
+                        siNo(u"Tecnico in Acustica Ambientale", u"fl_acustica")};
     const Dati sicurezza{siNo(u"RSPP 626/94", u"fl_RSPP626"), data(u"Data RSPP 626/94", u"dt_RSPP626")};
     return incarichi + legge818() + legge494() + legge81() + certificazioni() + collaudi + certificatoreEnergetico()
            + sicurezza;
@@ -52,7 +52,7 @@ Dati psicoterapia()
         data(u"Domanda Annotazione", u"dt_dom_annotazione"),
         data(u"Delibera Annotazione", u"dt_annotazione"),
         testo(u"Scuola", descrizioneOCodice(u"r.cd_scuola", u"enti", u"cd_ente", u"ds_ente")),
-        siNo(u"Giudice onorario Tribunale", u"fl_ctg"),
+        siNo(u"CTU", u"fl_ctg"),
     };
 }
 
@@ -150,8 +150,7 @@ GruppiDati zorvante(const Contesto &in)
         {Titoli, {titoliBrevi().first()}},
         {Attestati, attestati(in.sessione.edizione)},
         {AltreAbilitazioni, psicoterapia()},
-        {AltriDati,
-         alboDiProvenienza() + solo(!in.preso(AltreAbilitazioni), {spunta(u"Giudice onorario Tribunale", u"fl_ctg")})},
+        {AltriDati, alboDiProvenienza() + solo(!in.preso(AltreAbilitazioni), {spunta(u"CTU", u"fl_ctg")})},
         {AltriDati, Dati{tribunale(), testo(u"Note", u"ds_note"), testo(u"NoteE/C", u"ds_note_ec")} + nazioni()},
         {Professionali, {risposte.di(Professionali)}},
         {Prevalente, {risposte.di(Prevalente)}},

@@ -83,7 +83,7 @@ Dati competenzeLumerado(bool ridotte)
 Dati abilitazioniLumerado()
 {
     const Dati acustica{
-        siNo(u"Certificatore Acustico", u"fl_certificatore_acustico"),
+        siNo(u"Certificatore Acustico", u"fl_acustica"),
         intero(u"N° Iscrizione Certificatore Acustico", u"nr_certificatore_acustico"),
         data(u"Data Certificatore Acustico", u"dt_certificatore_acustico"),
         testo(u"Regione Certificatore Acustico", u"ds_reg_cert_acustico"),

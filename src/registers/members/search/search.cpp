@@ -52,7 +52,7 @@ const QStringList comuni{
 // What only some editions show. "a=b": the column b under the name a.
 const QHash<QString, QStringList> propri{
     {u"DORVALIS"_s,
-     {u"dt_anzianita"_s, u"ds_assicurazione"_s, u"nr_assicurazione_massimale"_s, u"fl_revisore_conta"_s, u"fl_ct"_s,
+     {u"dt_anzianita"_s, u"ds_assicurazione"_s, u"nr_assicurazione_massimale"_s, u"fl_revisore_conta"_s, u"fl_ctg"_s,
       u"fl_perito_tribunale"_s, u"fl_gestore_crisi"_s, u"fl_non_esercente"_s, u"dt_fine_attivita"_s,
       u"dt_ripresa_attivita"_s, u"ds_ordine"_s, u"cd_ordine"_s, u"dt_ordine"_s, u"Settori"_s}},
     {u"MERIDANT"_s, {u"dt_anzianita"_s, u"fl_revisore_conta"_s}},
@@ -68,17 +68,16 @@ const QHash<QString, QStringList> propri{
     {u"LUMERADO"_s,
      {u"dt_anzianita"_s, u"matr_iscr_eppi"_s, u"ds_assicurazione"_s, u"nr_assicurazione_massimale"_s,
       u"fl_non_esercente"_s, u"dt_fine_attivita"_s, u"dt_ripresa_attivita"_s, u"legge818"_s, u"fl_legge81/08"_s,
-      u"fl_certificatore_energetico"_s, u"fl_certificatore_acustico"_s, u"fl_ctg"_s, u"fl_perito_tribunale"_s,
-      u"ds_ordine"_s, u"cd_ordine"_s, u"dt_ordine"_s}},
+      u"fl_certificatore_energetico"_s, u"fl_acustica"_s, u"fl_ctg"_s, u"fl_perito_tribunale"_s, u"ds_ordine"_s,
+      u"cd_ordine"_s, u"dt_ordine"_s}},
     {u"TESSAVORNE"_s,
      {u"dt_anzianita"_s, u"matr_iscr_eppi"_s, u"ds_assicurazione"_s, u"nr_assicurazione_massimale"_s, u"legge818"_s,
       u"fl_legge81/08"_s, u"fl_certificatore_energetico"_s, u"fl_acustica"_s, u"fl_ctg"_s,
       u"fl_perito_tribunale=fl_ct"_s, u"cd_ordine"_s, u"dt_ordine"_s}},
-    {u"CARVENTI"_s, {u"fl_ct"_s, u"fl_perito_tribunale"_s, u"Nr_SezioneBis"_s, u"SetBis"_s}},
-    {u"GALDRONE"_s, {u"fl_ct"_s, u"fl_perito_tribunale"_s, u"Nr_SezioneBis"_s, u"SetBis"_s}},
+    {u"CARVENTI"_s, {u"fl_ctg"_s, u"fl_perito_tribunale"_s, u"Nr_SezioneBis"_s, u"SetBis"_s}},
+    {u"GALDRONE"_s, {u"fl_ctg"_s, u"fl_perito_tribunale"_s, u"Nr_SezioneBis"_s, u"SetBis"_s}},
     {u"NEBROVA"_s, {u"Settori"_s, u"Nr_SezioneBis"_s, u"SetBis"_s, u"cd_categoria"_s}},
-    {u"ZORVANTE"_s,
-     {u"fl_psicoterapia"_s, u"fl_giudice_onorario=fl_ctg"_s, u"ds_ordine"_s, u"cd_ordine"_s, u"dt_ordine"_s}},
+    {u"ZORVANTE"_s, {u"fl_psicoterapia"_s, u"fl_ctg"_s, u"ds_ordine"_s, u"cd_ordine"_s, u"dt_ordine"_s}},
 };
 
 RicercaAlbo::Colonna colonnaRagioniere(const QString &nome)

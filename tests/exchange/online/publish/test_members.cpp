@@ -129,7 +129,7 @@ void TestIscrittiInLinea::colonnePerEdizione_data()
          "dt_fine_attivita = '2015-05-01', dt_ripresa_attivita = '2016-09-01'",
          "PosizioneCassa, OrdineDiProvenienza, flgSospeso, flgNonEsercente",
          "Pensionato di inabilità iscritto Ravi (PI/4);Modena;1;0");
-    caso("MERIDANT", "FlgCTU", "dt_abilitazione = '2001-02-03', fl_ct = 1, ds_ordine = 'Roma e Rieti'",
+    caso("MERIDANT", "FlgCTU", "dt_abilitazione = '2001-02-03', fl_ctg = 1, ds_ordine = 'Roma e Rieti'",
          "SessioneAbilitazioneProfessionale, flgCTU, TribunaleCTU, OrdineDiProvenienza, flgSospeso",
          "03/02/2001;1;;Roma e Rieti;0");
     caso("TESSAVORNE", "FlgAbilitazioneAntincendio", "legge818 = 'BO00123G0004'", "Codice818", "Null",
