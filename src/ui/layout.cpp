@@ -32,7 +32,7 @@ QLabel *etichettaDi(const QWidget *campo)
 QString nomeDi(const QWidget *campo)
 {
     const QLabel *sua = campo->accessibleName().isEmpty() ? etichettaDi(campo) : nullptr;
-    return sua ? sua->text().remove(u'&').remove(u':').trimmed() : campo->accessibleName();
+    return sua ? sua->text().remove(u'&').remove(u':').simplified() : campo->accessibleName();
 }
 
 Elemento::Elemento(const QString &testo) : m_widget(new Scritta(testo)) { }

@@ -29,6 +29,11 @@ QRect rientrata(QRect posto, const QWidget *finestra)
     return posto;
 }
 
+int barra(const QWidget *finestra)
+{
+    return finestra->style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+}
+
 // Wants all the room that its content would take, but does with less.
 class Scorrevole : public QScrollArea
 {
@@ -47,9 +52,8 @@ public:
     QVBoxLayout *contenuto() const { return m_contenuto; }
     QSize sizeHint() const override
     {
-        return widget()->sizeHint().expandedTo(widget()->minimumSizeHint()) + QSize(barra(), barra());
+        return widget()->sizeHint().expandedTo(widget()->minimumSizeHint()) + QSize(barra(this), barra(this));
     }
-    int barra() const { return style()->pixelMetric(QStyle::PM_ScrollBarExtent); }
 
 private:
     QVBoxLayout *m_contenuto;
@@ -118,6 +122,58 @@ void dividiLarghe(QBoxLayout *colonna, const QMargins &margini, const QWidget *f
     }
 }
 
+QString inDueRighe(QString testo)
+{
+    const qsizetype meta = testo.size() / 2;
+    const qsizetype prima = testo.lastIndexOf(u' ', meta);
+    const qsizetype dopo = testo.indexOf(u' ', meta);
+    const qsizetype spazio = dopo < 0 || meta - prima < dopo - meta ? prima : dopo;
+    return spazio < 0 ? testo : testo.replace(spazio, 1, u'\n');
+}
+
+// What the whole takes at least, now that one of its parts has become narrower.
+int larghezzaMinima(const QWidget *tutto, const QWidget *parte)
+{
+    for (QWidget *intorno = parte->parentWidget(); intorno != tutto->parentWidget();
+         intorno = intorno->parentWidget()) {
+        if (intorno->layout())
+            intorno->layout()->activate();
+        intorno->updateGeometry();
+    }
+    return tutto->minimumSizeHint().width();
+}
+
+// Lists may show less of what is chosen. If that isn't enough, captions go on in a second line: the longest first, and
+// only those that keep the rest from being narrower.
+void stringi(const QWidget *tutto, int spazio)
+{
+    int larghezza = tutto->minimumSizeHint().width();
+    if (larghezza <= spazio)
+        return;
+    for (QComboBox *lista : tutto->findChildren<QComboBox *>()) {
+        lista->setMinimumWidth(lista->minimumSizeHint().width() * 2 / 3);
+        larghezza = larghezzaMinima(tutto, lista);
+    }
+    QWidgetList scritte;
+    for (QWidget *una : tutto->findChildren<QWidget *>()) {
+        if (una->property("etichetta").toBool() || qobject_cast<QCheckBox *>(una) || qobject_cast<QRadioButton *>(una))
+            scritte << una;
+    }
+    std::ranges::stable_sort(scritte, std::greater(), [](const QWidget *una) { return una->sizeHint().width(); });
+    for (QWidget *una : scritte) {
+        if (larghezza <= spazio)
+            return;
+        const QString intera = una->property("text").toString();
+        una->setProperty("text", inDueRighe(intera));
+        if (const int ora = larghezzaMinima(tutto, una); ora < larghezza) {
+            larghezza = ora;
+        } else {
+            una->setProperty("text", intera);
+            larghezzaMinima(tutto, una);
+        }
+    }
+}
+
 // The last part stays in sight, and what can't fit scrolls above it.
 void faiStare(QWidget *finestra)
 {
@@ -126,15 +182,17 @@ void faiStare(QWidget *finestra)
         return;
     finestra->setProperty(stretta, true);
     const QPointer fuoco = finestra->focusWidget();
-    const QMargins margini = finestra->layout()->contentsMargins();
-    dividiLarghe(parti, margini, finestra);
+    const QMargins margini = finestra->layout()->contentsMargins() + QMargins(0, 0, barra(finestra), 0);
     auto *area = dynamic_cast<Scorrevole *>(parti->itemAt(0)->widget());
+    dividiLarghe(parti, margini, finestra);
+    if (area)
+        dividiLarghe(area->contenuto(), margini, finestra);
+    stringi(area ? area->widget() : finestra, spazio(finestra).width() - barra(finestra));
     if (!area && !ciSta(finestra->minimumSizeHint(), finestra)) {
         parti->insertWidget(0, area = new Scorrevole, 1);
         sposta(parti, 1, parti->count() - 2, area->contenuto());
     }
-    if (area)
-        dividiLarghe(area->contenuto(), margini + QMargins(0, 0, area->barra(), 0), finestra);
+    finestra->layout()->activate(); // it has set the size that the window needed before
     if (fuoco)
         fuoco->setFocus();
 }
@@ -157,7 +215,6 @@ private:
         if (evento->type() == QEvent::LayoutRequest && m_finestra->isVisible()
             && !ciSta(m_finestra->minimumSizeHint(), m_finestra)) {
             faiStare(m_finestra);
-            m_finestra->layout()->activate();
             m_finestra->setGeometry(rientrata(m_finestra->geometry(), m_finestra));
         }
         return false;

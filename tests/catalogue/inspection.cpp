@@ -18,9 +18,6 @@ const QRegularExpression timbri(u"^(fl_web|fl_albo_unico|dt_aggiornamento|dt_mod
 // Where what the user sees as one form is kept in several rows.
 const QStringList aPiuRighe{u"VekGenerali"_s, u"enti_dest"_s};
 
-// Forms with fields side by side, of which larger letters cut off the last ones until one scrolls sideways.
-const QStringList larghe{u"frm01"_s, u"frmQuoteExport"_s, u"frmVarAnagTrib"_s, u"selrag2"_s};
-
 constexpr int profondita = 6; // presses in a row that are followed
 
 std::vector<Maschera *> maschere(const Visita &visita)
@@ -195,8 +192,7 @@ void Ispezione::staSulloSchermo(const Visita &visita)
     if (!lettereGrandi() && finestra->property("stretta").toBool())
         annota(visita.caso, u"sta nello schermo solo perché scorre o va a capo"_s);
     const auto *scorre = finestra->findChild<QScrollArea *>(u"parteScorrevole"_s);
-    if (scorre && !larghe.contains(visita.caso.apertura.finestra)
-        && scorre->widget()->minimumSizeHint().width() > scorre->viewport()->width())
+    if (scorre && scorre->widget()->minimumSizeHint().width() > scorre->viewport()->width())
         annota(visita.caso, u"ha pulsanti e campi che si vedono solo scorrendo di lato"_s);
 }
 
