@@ -1,5 +1,6 @@
 #include "ui/enter_key.h"
 
+#include <QMenuBar>
 #include <QMetaMethod>
 
 namespace {
@@ -60,11 +61,13 @@ public:
 private:
     // The focus also comes to a button when the window opens, with a click, or because its neighbour was switched off:
     // then one Enter too many must not press it.
-    void segui(const QWidget *prima, QWidget *ora)
+    void segui(QWidget *prima, QWidget *ora)
     {
         if (!ora || ora->window() != m_finestra)
             return;
-        if (qobject_cast<QLineEdit *>(ora))
+        if (prima && qobject_cast<QMenuBar *>(ora))
+            m_primaDelMenu = prima;
+        if (qobject_cast<QLineEdit *>(ora) || qobject_cast<QMenuBar *>(ora))
             ora->installEventFilter(this);
         if (prima && prima->window() == m_finestra)
             ora->setProperty(raggiunto, prima->isEnabled() && prima->isVisible() && !QApplication::mouseButtons());
@@ -79,11 +82,29 @@ private:
             pulsante->update();
     }
 
+    // Qt leaves the focus with the menu bar after a command that opened a window, or one that is switched off. The bar
+    // then swallows every Esc.
+    bool lasciaIlMenu() const
+    {
+        auto *barra = qobject_cast<QMenuBar *>(m_finestra->focusWidget());
+        if (!barra || barra->activeAction())
+            return false;
+        barra->clearFocus();
+        if (m_primaDelMenu) // the command may have switched it off
+            m_primaDelMenu->setFocus();
+        return true;
+    }
+
     bool eventFilter(QObject *destinatario, QEvent *evento) override
     {
         if (evento->type() == QEvent::WindowBlocked)
             m_haParlato = true;
+        if (evento->type() == QEvent::WindowActivate)
+            lasciaIlMenu();
         const auto *tasto = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento) : nullptr;
+        if (qobject_cast<QMenuBar *>(destinatario))
+            return tasto && lasciaIlMenu()
+                   && QCoreApplication::sendEvent(m_finestra, evento); // the key is the window's
         if (!tasto || (tasto->key() != Qt::Key_Return && tasto->key() != Qt::Key_Enter))
             return false;
         if (destinatario != m_finestra) { // a box gets it first, and may check what was typed
@@ -100,7 +121,8 @@ private:
         return true;
     }
 
-    const QDialog *const m_finestra;
+    QDialog *const m_finestra;
+    QPointer<QWidget> m_primaDelMenu; // had the focus
     bool m_daCasella = false; // the key comes from a box, wherever the focus is now
     bool m_haParlato = false; // a message has come up since the key was pressed, and that was its answer
 };

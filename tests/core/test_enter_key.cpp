@@ -4,6 +4,8 @@
 #include "ui/enter_key.h"
 #include "ui/grid.h"
 
+#include <QMenuBar>
+
 class TestTastoInvio : public QObject
 {
     Q_OBJECT
@@ -12,6 +14,7 @@ private slots:
     void premeIlPulsanteBlu_data();
     void premeIlPulsanteBlu();
     void siFermaDopoUnMessaggio();
+    void unComandoDelMenuRendeLaTastiera();
 };
 
 namespace {
@@ -122,6 +125,35 @@ void TestTastoInvio::siFermaDopoUnMessaggio()
     QCOMPARE(scheda.fatti.join(u' '), u"avvisato");
     QTest::keyClick(nome, Qt::Key_Return);
     QCOMPARE(scheda.fatti.join(u' '), u"avvisato Conferma");
+}
+
+// Chosen with Alt and Enter, a command of the menu bar opens a window. After that the box has the keys again, not the
+// bar.
+void TestTastoInvio::unComandoDelMenuRendeLaTastiera()
+{
+    const RegistroProva prova;
+    Scheda scheda(prova.sessione, u"Conferma"_s);
+    auto *barra = new QMenuBar(&scheda);
+    scheda.layout()->setMenuBar(barra);
+    QDialog aperta(&scheda);
+    QObject::connect(barra->addAction(u"Tabelle"_s), &QAction::triggered, &aperta, [&aperta] {
+        QTimer::singleShot(0, &aperta, [&aperta] {
+            QVERIFY(QTest::qWaitForWindowActive(&aperta));
+            aperta.close();
+        });
+        aperta.exec();
+    });
+    scheda.show();
+    QVERIFY(QTest::qWaitForWindowActive(&scheda));
+    auto *nome = scheda.findChild<QLineEdit *>(u"nome"_s);
+    nome->setFocus();
+
+    QTest::keyPress(nome, Qt::Key_Alt, Qt::AltModifier);
+    QTest::keyRelease(nome, Qt::Key_Alt);
+    QCOMPARE(QApplication::focusWidget(), barra);
+    QTest::keyClick(barra, Qt::Key_Return);
+    scheda.activateWindow(); // as a desk does
+    QTRY_COMPARE(QApplication::focusWidget(), nome);
 }
 
 PROVA(TestTastoInvio)
