@@ -65,7 +65,7 @@ private:
     {
         if (!ora || ora->window() != m_finestra)
             return;
-        if (prima && qobject_cast<QMenuBar *>(ora))
+        if (prima && prima->window() == m_finestra && qobject_cast<QMenuBar *>(ora))
             m_primaDelMenu = prima;
         if (qobject_cast<QLineEdit *>(ora) || qobject_cast<QMenuBar *>(ora))
             ora->installEventFilter(this);

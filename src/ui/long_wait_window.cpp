@@ -1,5 +1,6 @@
 #include "ui/long_wait_window.h"
 
+#include <QBackingStore>
 #include <QSocketNotifier>
 
 #include <unistd.h>
@@ -9,27 +10,39 @@ namespace {
 constexpr QStringView opzione = u"--attesa";
 constexpr int fermata = 3; // a copy that fails to show stops nothing
 
+// The window of the work which the wait is a step of can't be pressed meanwhile: the copy covers it.
+QByteArray postoDelLavoro()
+{
+    for (const QWidget *finestra : QApplication::topLevelWidgets()) {
+        if (qobject_cast<const QProgressDialog *>(finestra) && finestra->isVisible())
+            return finestra->saveGeometry();
+    }
+    return {};
+}
+
+// Nothing is painted during the wait, but what was painted before wipes off a window that has just gone.
+void ripulisciLoSchermo()
+{
+    for (const QWidget *finestra : QApplication::topLevelWidgets()) {
+        if (finestra->isVisible() && finestra->backingStore())
+            finestra->backingStore()->flush(finestra->rect());
+    }
+}
+
 } // namespace
 
 AttesaLunga::Spia FinestraDiAttesa::apri(const QString &motivo, bool fermabile)
 {
-    // One window at a time: that of the work which the wait is a step of comes back afterwards.
-    const auto finestre = QApplication::topLevelWidgets();
-    const auto sua = std::ranges::find_if(
-        finestre, [](QWidget *una) { return qobject_cast<QProgressDialog *>(una) && una->isVisible(); });
-    const QPointer lavoro = sua == finestre.end() ? nullptr : static_cast<QProgressDialog *>(*sua);
-    if (lavoro)
-        lavoro->hide();
-    const std::shared_ptr<QProcess> copia(new QProcess, [lavoro](QProcess *finita) {
+    ripulisciLoSchermo();
+    const std::shared_ptr<QProcess> copia(new QProcess, [](QProcess *finita) {
         finita->kill();
         finita->waitForFinished();
         delete finita;
-        if (lavoro)
-            lavoro->show();
     });
     // This very program, whatever has taken the place of its file since.
-    copia->start(u"/proc/self/exe"_s, {opzione.toString(), QGuiApplication::applicationDisplayName(), motivo,
-                                       fermabile ? u"&Interrompi"_s : QString()});
+    copia->start(u"/proc/self/exe"_s,
+                 {opzione.toString(), QGuiApplication::applicationDisplayName(), motivo,
+                  fermabile ? u"&Interrompi"_s : QString(), QString::fromLatin1(postoDelLavoro().toHex())});
     return [copia] {
         copia->waitForFinished(0);
         return copia->state() != QProcess::NotRunning || copia->exitStatus() != QProcess::NormalExit
@@ -52,6 +65,8 @@ void FinestraDiAttesa::mostraSeChiesta()
         interrompi->setFocusPolicy(Qt::NoFocus); // what the user types ahead must not press it
         interrompi->setAutoDefault(false);
     }
+    if (finestra.restoreGeometry(QByteArray::fromHex(argomenti.value(5).toLatin1())))
+        finestra.resize(finestra.size().expandedTo(finestra.sizeHint()));
     const QSocketNotifier orfana(STDIN_FILENO, QSocketNotifier::Read); // the pipe closes with the program that waits
     QObject::connect(&orfana, &QSocketNotifier::activated, [] { std::_Exit(0); });
     finestra.exec();

@@ -3,7 +3,6 @@
 #include "platform/values/files.h"
 #include "support/scripted_dialogue.h"
 #include "support/test_main.h"
-#include "ui/long_wait_window.h"
 #include "ui/long_work_window.h"
 #include "ui/progress.h"
 
@@ -20,7 +19,6 @@ private slots:
     void cleanup() { LavoroLungo::mostraCon({}); }
     void laConversioneSiInterrompeDallaSuaFinestra();
     void unClicDopoInterrompiNonArrivaSotto();
-    void seIlDatabaseSiFaAttendereLaFinestraCedeIlPosto();
     void lePagineSiInterrompono();
 };
 
@@ -76,20 +74,6 @@ void TestLavoroLungo::unClicDopoInterrompiNonArrivaSotto()
 
     QTest::keyClick(&comando, Qt::Key_Space);
     QCOMPARE(premuto.count(), 1);
-}
-
-// That wait is shown by another process, which here ends at once.
-void TestLavoroLungo::seIlDatabaseSiFaAttendereLaFinestraCedeIlPosto()
-{
-    const LavoroLungo::Spia lavoro = finestraDelLavoro(u"Preparazione dei dati di stampa"_s, 3);
-    const QWidget *finestra = QApplication::activeModalWidget();
-    QVERIFY(finestra);
-    {
-        const AttesaLunga::Spia attesa = FinestraDiAttesa::apri(u"Ricerca in corso"_s, true);
-        QVERIFY(!finestra->isVisible());
-    }
-    QVERIFY(finestra->isVisible());
-    QVERIFY(lavoro(1));
 }
 
 void TestLavoroLungo::lePagineSiInterrompono()
