@@ -203,7 +203,9 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
         const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
         iscritti[cdMatr] = storia.iscrizione(storia.ultimoElenco(giorno), giorno, sessione.dialogo.oggi());
     }
-    return leggiIscritti(sessione, emissione, iscritti, {});
+    return leggiIscritti(
+        sessione, emissione, iscritti,
+        {u" AND cd_matr IN (SELECT value FROM json_each(?))"_s, {comeElenco(QVariantList(chi.begin(), chi.end()))}});
 }
 
 QString nessunIscritto(Database &db, Soggetti soggetti)
