@@ -130,6 +130,8 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
             sua.sezione = {suo->sezione, suo->nrSezione, suo->dal};
         evento.sezione = sua.sezione.lettera;
         evento.numero = edizione.conSezioni() ? sua.sezione.numero : sua.numero;
+        if (suo->iscrive())
+            evento.decorrenza = {}; // an earlier day than that of the deliberation makes nobody a member
         if (suo->cancella() && !sua.seconda.lettera.isEmpty()) {
             Evento altra = evento;
             altra.sezione = sua.seconda.lettera;

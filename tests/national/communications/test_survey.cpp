@@ -21,7 +21,7 @@ private slots:
     void iscrittiEPraticanti()
     {
         UfficioInRegola prova(u"DORVALIS"_s);
-        const QVariantMap inA{{u"Set"_s, u"A"_s}};
+        const QVariantMap inA{{u"Set"_s, u"A"_s}, {u"dt_dec_canc"_s, QDate(2023, 12, 20)}};
         const int ferma = prova.membro(u"FERMA"_s);
         prova.sospendi(ferma, {2024, 1, 10}, {});
         prova.evento(ferma, u"IS RS", {2024, 2, 10});
