@@ -10,30 +10,36 @@ void Controlli::rilevazione()
 {
     if (m_giorno.month() % 3 != 0 || m_ufficio.usa(u"second")) // of several registers it takes the preselected one
         return;
-    const QDate da = QDate(m_giorno.year(), 1, 1);
-    Rilevazione::elabora(m_ufficio.sessione, {.dal = da, .al = m_giorno});
-    std::map<int, int> contati;
-    for (
-        const Record &riga : m_db.tutte(
-            u"SELECT Stato, SUM(COALESCE(SezioneA, 0) + COALESCE(SezioneB, 0) + COALESCE(Elenco, 0)) FROM tmpRSO WHERE COALESCE(Tipo, '') = '' AND CdMatr > 0 GROUP BY 1"_s))
-        contati[riga.intero(0)] = riga.intero(1);
     using namespace Rilevazione;
-    for (const Record &riga :
-         m_db.tutte(u"SELECT CdMatr, Note FROM tmpRSO WHERE Stato = 0 AND COALESCE(Tipo, '') = '' AND CdMatr > 0"_s))
-        guasto(u"survey-errors"_s, sigla(riga.intero(0)),
-               u"i suoi eventi sono detti errati: "_s + riga.testo(1).simplified());
-    const int presenti = int(
-        m_ufficio.taccuino.tutte([&](const Persona &una) { return una.iscritto() && una.attivo(m_giorno); }).size());
-    const int somma =
-        contati[Iniziali] + contati[Iscrizioni] + contati[InEntrata] - contati[Cancellazioni] - contati[InUscita];
-    if (somma != presenti)
-        guasto(u"survey"_s, {},
-               u"presenti %1; all'inizio %2, entrati %3 e %4, usciti %5 e %6"_s.arg(presenti)
-                   .arg(contati[Iniziali])
-                   .arg(contati[Iscrizioni])
-                   .arg(contati[InEntrata])
-                   .arg(contati[Cancellazioni])
-                   .arg(contati[InUscita]));
+    Rilevazione::elabora(m_ufficio.sessione, {.dal = QDate(m_giorno.year(), 1, 1), .al = m_giorno});
+    for (const Record &riga : m_db.tutte(u"SELECT CdMatr, Tipo, Note FROM tmpRSO WHERE Stato = 0 AND CdMatr > 0"_s))
+        guasto(u"survey-errors"_s, riga.testo(1).isEmpty() ? sigla(riga.intero(0)) : QString(),
+               u"i suoi eventi sono detti errati: "_s + riga.testo(2).simplified());
+    const auto confronta = [this](const QString &tipo, const std::vector<Persona *> &presenti) {
+        std::map<int, int> contati;
+        for (const Record &riga :
+             m_db.tutte(u"SELECT Stato, SUM(COALESCE(SezioneA, 0) + COALESCE(SezioneB, 0) + COALESCE(Elenco, 0) + "
+                        "COALESCE(RegistroA, 0) + COALESCE(RegistroB, 0)) FROM tmpRSO WHERE COALESCE(Tipo, '') = ? "
+                        "AND CdMatr > 0 GROUP BY 1"_s,
+                        tipo))
+            contati[riga.intero(0)] = riga.intero(1);
+        const int somma =
+            contati[Iniziali] + contati[Iscrizioni] + contati[InEntrata] - contati[Cancellazioni] - contati[InUscita];
+        if (somma != int(presenti.size()))
+            guasto(u"survey"_s, {},
+                   u"presenti %1 (%2); all'inizio %3, entrati %4 e %5, usciti %6 e %7"_s.arg(presenti.size())
+                       .arg(tipo.isEmpty() ? u"iscritti"_s : u"praticanti"_s)
+                       .arg(contati[Iniziali])
+                       .arg(contati[Iscrizioni])
+                       .arg(contati[InEntrata])
+                       .arg(contati[Cancellazioni])
+                       .arg(contati[InUscita]));
+    };
+    confronta(u""_s,
+              m_ufficio.taccuino.tutte([&](const Persona &una) { return una.iscritto() && una.attivo(m_giorno); }));
+    confronta(u"P"_s, m_ufficio.taccuino.tutte([](const Persona &una) {
+        return una.praticante() && !una.corso.isEmpty() && una.corso != u"FP" && una.corso != u"CA";
+    }));
 }
 
 // After its monthly message each national register knows who is on ours, and nobody else.
