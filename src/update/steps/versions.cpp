@@ -215,8 +215,8 @@ void CompletaCognomiRicerca(Dati &dati)
     CognomeRicerca::aggiorna(dati.db);
 }
 
-// Lists and the online service read another column than the record's box. Who was there stays there, and who had only
-// the box ticked gets there.
+// Until now lists and the online service read another column than the record's box. Who was there stays there, and who
+// had only the box ticked gets there.
 void RiportaAbilitazioni(Dati &dati)
 {
     const auto riporta = [&](const QString &da, const QString &a) {

@@ -131,7 +131,7 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     const Schede schede{
         {u"Altri Dati", altriDati()},
         {u"Abilitazioni", abilitazioni()},
-        {u"Dati della professione", propri},
+        {u"Dati della professione", Fila{propri, Spazio{}}},
         {u"Note", m_campi.crea(u"ds_note"_s, u"txtnote"_s)->widget()},
     };
     const Colonna contenuto{schede, m_maschera.pulsanti({comandi()})};
@@ -356,19 +356,19 @@ QVBoxLayout *inforag::datiProfessione()
 
 Elemento inforag::revisore()
 {
-    return Gruppo{u"Revisore Legale", Colonna{spunta(u"fl_revisore_conta"_s, {}, u"Revisore Legale"_s),
-                                              Quadro{{{u"N. Iscrizione", testo(u"nr_iscr_rev"_s, {})},
-                                                      {u"Data Decreto", giorno(u"dt_decreto_rev"_s, {})}},
-                                                     {{u"Gazzetta n.", testo(u"nr_gazzetta_rev"_s, {})},
-                                                      {u"Data Gazzetta", giorno(u"dt_gazzetta_rev"_s, {})}}}}};
+    return Colonna{
+        spunta(u"fl_revisore_conta"_s, {}, u"Revisore Legale"_s),
+        Quadro{
+            {{u"N. Iscrizione", testo(u"nr_iscr_rev"_s, {})}, {u"Data Decreto", giorno(u"dt_decreto_rev"_s, {})}},
+            {{u"Gazzetta n.", testo(u"nr_gazzetta_rev"_s, {})}, {u"Data Gazzetta", giorno(u"dt_gazzetta_rev"_s, {})}}}};
 }
 
 Elemento inforag::psicoterapia()
 {
-    CampoLista *articoli = m_campi.usa(u"fl_psicoterapia"_s, nuovaLista(Elenchi::psicoterapia()));
-    return Gruppo{u"Psicoterapia", Modulo{{u"Attività Psicoterapeutica", articoli},
-                                          {u"Annotazione art. 3", giorno(u"dt_annotazione"_s, {})},
-                                          {u"Annotazione art. 35", giorno(u"dt_annotazione_art35"_s, {})}}};
+    return Modulo{
+        {u"Attività Psicoterapeutica", m_campi.usa(u"fl_psicoterapia"_s, nuovaLista(Elenchi::psicoterapia()))},
+        {u"Annotazione art. 3", giorno(u"dt_annotazione"_s, {})},
+        {u"Annotazione art. 35", giorno(u"dt_annotazione_art35"_s, {})}};
 }
 
 // The refresher courses of one law.
