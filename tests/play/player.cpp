@@ -206,19 +206,20 @@ void Esecutore::finestra(const Battuta &battuta)
 
 void Esecutore::mostra(Pilota &pilota, const QString &controllo)
 {
-    if (!controllo.isEmpty() && !qobject_cast<QAbstractItemView *>(pilota.trova<QObject>(controllo))) {
-        if (const QStringList voci = pilota.voci(controllo); !voci.isEmpty())
-            m_segretaria.racconta(controllo + u" offre:"_s, voci);
-    }
+    if (!controllo.isEmpty())
+        pilota.trova<QObject>(controllo); // else the driver says so
     for (const QObject *uno : inVista(pilota, controllo)) {
         const QString nome = uno->objectName();
         if (const auto *elenco = qobject_cast<const QAbstractItemView *>(uno)) {
             const QStringList righe = righeDi(elenco);
             m_segretaria.racconta(u"%1: %2 righe"_s.arg(nome).arg(righe.size()), righe);
-        } else if (const QString testo = pilota.testo(nome).simplified();
-                   !testo.isEmpty() || qobject_cast<const QLineEdit *>(uno) || qobject_cast<const QComboBox *>(uno)) {
-            m_segretaria.racconta(
-                u"%1 = %2%3"_s.arg(nome, testo, uno->property("checked").toBool() ? u" [x]"_s : QString()));
+            continue;
+        }
+        const QString testo = pilota.testo(nome).simplified();
+        const QStringList voci = pilota.voci(nome);
+        if (!testo.isEmpty() || !voci.isEmpty() || qobject_cast<const QLineEdit *>(uno)) {
+            const QString spunta = uno->property("checked").toBool() ? u" [x]"_s : QString();
+            m_segretaria.racconta(nome + u" = "_s + testo + spunta, controllo.isEmpty() ? QStringList() : voci);
         }
     }
 }
