@@ -275,7 +275,10 @@ void TestTariffe::suddivisa()
     QCOMPARE(calcolo.annuali.size() + size_t(calcolo.scoperti.size()), 2u);
 
     prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"dt_iscrizione"_s, QVariant()}});
-    QTEST(rifiuto([&] { importi(prova, emissione); }).section(u"BIANCHI UGO (103) non sono corretti!\n"_s, 1), "manca");
+    QTEST(rifiuto([&] { importi(prova, emissione); })
+              .section(u"BIANCHI UGO (103) non sono corretti!\n"_s, 1)
+              .section(u'\n', 0, 0),
+          "manca");
 }
 
 void TestTariffe::praticanti()

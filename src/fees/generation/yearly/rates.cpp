@@ -159,8 +159,10 @@ const RigaParametri *Tariffa::rigaDi(const Contribuente &chi) const
 {
     static const QMap<Suddivisione, QString> mancanti{
         {Suddivisione::Sezione, u"Manca la sezione!"_s},
-        {Suddivisione::Categoria, u"Manca la categoria anagrafica!"_s},
-        {Suddivisione::StatoCassa, u"Manca lo stato di iscrizione alla cassa di previdenza!"_s}};
+        {Suddivisione::Categoria, u"Manca la categoria anagrafica!\n"
+                                  "Va inserita nella scheda: \"Altri dati\", \"Dati della professione\"."_s},
+        {Suddivisione::StatoCassa, u"Manca lo stato di iscrizione alla cassa di previdenza!\n"
+                                   "Va scelto nella scheda, anche se vi si legge già \"Non iscritto\"."_s}};
     const Criteri &criteri = m_parametri.criteri;
     if (criteri.perChiave() && chi.valoreChiave.isEmpty())
         manca(chi, mancanti[criteri.suddivisione]);
