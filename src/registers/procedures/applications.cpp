@@ -177,7 +177,12 @@ void Domande::controlla(Database &db, const Domanda &domanda)
           u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
     for (const auto &[colonna, valore] : valori.asKeyValueRange())
         esigi(!impossibile(colonna, valore), dataErrata, colonna);
-    esigi(domanda.tipo != Tipo::Reiscrizione || !iscritto(db, domanda.cdMatr), giaIscritto);
+    if (domanda.tipo == Tipo::Reiscrizione) {
+        esigi(!iscritto(db, domanda.cdMatr), giaIscritto);
+        // A death that was entered by mistake is taken back in his record.
+        esigi(!db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND fl_decesso = 'S'"_s, domanda.cdMatr),
+              u"Il nominativo risulta deceduto!"_s);
+    }
 }
 
 void Domande::controllaIstituto(const Domanda &domanda)

@@ -35,6 +35,7 @@ private slots:
     void inUnaSezioneSola_data();
     void inUnaSezioneSola();
     void omonimi();
+    void chiEMortoNonTorna();
     void dueDomandeDueNumeri();
     void numeroInUso();
     void domandaGiaDeliberata();
@@ -414,6 +415,20 @@ void TestVita::omonimi()
     Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = 1, .dati = prova.dati(u"2021-01-01"_s)});
     prova.approva(u"IS"_s, {2021, 2, 1});
     QCOMPARE(Domande::omonimo(prova.db, Prova::persona())->testo.right(2), u"IS"_s); // no longer on the Ravi
+}
+
+void TestVita::chiEMortoNonTorna()
+{
+    Prova prova;
+    const int verdi = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = verdi, .dati = prova.dati(u"2026-03-01"_s, u"DE"_s)});
+    prova.approva(u"CA"_s, {2026, 3, 10});
+    QCOMPARE(prova.errore([&] {
+        Domande::registra(prova.db,
+                          {.tipo = Tipo::Reiscrizione, .cdMatr = verdi, .dati = prova.dati(u"2026-03-12"_s, u"RE"_s)});
+    }),
+             u"Il nominativo risulta deceduto!"_s);
 }
 
 void TestVita::dueDomandeDueNumeri()
