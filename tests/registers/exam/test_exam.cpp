@@ -129,6 +129,11 @@ void TestEsame::chiVieneProposto()
         chiavi.sort();
         QCOMPARE(chiavi.join(u' '), attesi);
     }
+    prova.db.esegui(u"UPDATE praticante SET cd_fiscale = 'BNIMRA' WHERE cd_matr = 2"_s);
+    prova.iscritto(u"BINI"_s, u"MARIO"_s, {{u"cd_fiscale"_s, u"BNIMRA"_s}, {u"Set"_s, u"B"_s}});
+    QCOMPARE(Esami::ammissibili(prova.db, 2, {dal, al}), QVariantList({1, 2}));
+    prova.db.esegui(u"UPDATE ragioniere SET \"Set\" = 'A'"_s);
+    QCOMPARE(Esami::ammissibili(prova.db, 2, {dal, al}), QVariantList{1});
     prova.db.esegui(u"UPDATE esami_abilitazione SET Istituto1 = 'ITI', Istituto3 = 'ITG'"_s);
     QCOMPARE(Esami::iscrivi(prova.db, 1, {1, 2}), 1);
     QCOMPARE(prova.testi(u"SELECT COUNT(istituto) FROM esami_abilitazione_praticanti"_s), {u"0"_s});

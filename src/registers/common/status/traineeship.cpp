@@ -64,8 +64,8 @@ QString Tirocinio::sqlCompiuto(const QString &praticante)
         praticante, sqlUltimoEvento(praticante + u".cd_matr"_s, termine));
 }
 
-QString Tirocinio::sqlDivenutoIscritto(const QString &praticante)
+QString Tirocinio::sqlDivenutoIscritto(const QString &praticante, const QString &quale)
 {
     return u"EXISTS (SELECT 1 FROM ragioniere r WHERE r.cd_fiscale = %1.cd_fiscale AND %1.cd_fiscale <> '' "
-           "AND COALESCE(r.cd_stato_attuale, r.cd_stato_elenco) IS NOT NULL)"_s.arg(praticante);
+           "AND COALESCE(r.cd_stato_attuale, r.cd_stato_elenco) IS NOT NULL AND %2)"_s.arg(praticante, quale);
 }

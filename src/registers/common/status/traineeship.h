@@ -38,7 +38,7 @@ QString sqlInizioQui(const QString &praticante);
 
 // Conditions over praticante or its alias. It is completed: the office has decided so, or his record says it.
 QString sqlCompiuto(const QString &praticante);
-// He has become a member, whom his tax code names.
-QString sqlDivenutoIscritto(const QString &praticante);
+// He has become a member, whom his tax code names; of a kind, over the member's row "r".
+QString sqlDivenutoIscritto(const QString &praticante, const QString &quale = u"1"_s);
 
 } // namespace Tirocinio
