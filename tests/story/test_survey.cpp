@@ -89,9 +89,9 @@ struct Ufficio : RegistroProva
     {
         EventiPrat::registra(sessione, {.operazione = u"FP"_s, .cdMatr = chi, .data = giorno, .dal = giorno});
     }
-    void lascia(int chi, QDate giorno)
+    void lascia(int chi, QDate giorno, const QString &motivo = u"RI"_s)
     {
-        const qint64 domanda = DomandePrat::SalvaDomandaCancellazione(db, chi, dati(giorno, u"RI"_s));
+        const qint64 domanda = DomandePrat::SalvaDomandaCancellazione(db, chi, dati(giorno, motivo));
         DomandePrat::DeliberaCancellazione(sessione, domanda, giorno, giorno);
     }
 
@@ -167,11 +167,13 @@ void TestRilevazioneDiVite::ogniCasella()
     const int finito = u.pratica(u"FINITO"_s, {2018, 1, 10});
     u.finisce(finito, {2020, 1, 10});
     u.lascia(finito, {2025, 2, 10});
+    u.lascia(u.pratica(u"TRASLOCA"_s, {2022, 1, 10}), {2025, 3, 1}, u"TR"_s);
 
-    trimestre += {u"1 RESTA A1 A1"_s,    u"2 CAPODANNO A2 A1"_s, u"1 MUORE A4 A1"_s,   u"3 MUORE A4 A1"_s,
-                  u"1 PARTE A5 A1"_s,    u"5 PARTE A5 A1"_s,     u"4 VIENE A6 A1"_s,   u"2 TORNA A8 A1"_s,
-                  u"1 PASSA A9 A1"_s,    u"6 PASSA A9 A-1"_s,    u"6 PASSA A10 E1"_s,  u"2 ARRIVA A1 PA1"_s,
-                  u"1 FINISCE A2 PA1"_s, u"3 FINISCE A2 PA1"_s,  u"1 LASCIA A3 PA1"_s, u"3 LASCIA A3 PA1"_s};
+    trimestre += {u"1 RESTA A1 A1"_s,     u"2 CAPODANNO A2 A1"_s, u"1 MUORE A4 A1"_s,   u"3 MUORE A4 A1"_s,
+                  u"1 PARTE A5 A1"_s,     u"5 PARTE A5 A1"_s,     u"4 VIENE A6 A1"_s,   u"2 TORNA A8 A1"_s,
+                  u"1 PASSA A9 A1"_s,     u"6 PASSA A9 A-1"_s,    u"6 PASSA A10 E1"_s,  u"2 ARRIVA A1 PA1"_s,
+                  u"1 FINISCE A2 PA1"_s,  u"3 FINISCE A2 PA1"_s,  u"1 LASCIA A3 PA1"_s, u"3 LASCIA A3 PA1"_s,
+                  u"1 TRASLOCA A5 PA1"_s, u"5 TRASLOCA A5 PA1"_s};
     trimestre.sort();
     QCOMPARE(u.rilevati({2025, 1, 1}), trimestre);
     annoDopo += {u"1 RESTA A1 A1"_s,  u"1 CAPODANNO A2 A1"_s, u"1 VIENE A6 A1"_s,  u"1 TORNA A7 A1"_s,

@@ -31,18 +31,17 @@ bool tieneSezioni(Database &db, const QString &eventi, const QString &sezione)
 
 const QString colonne =
     u"SELECT s.rowid AS riga, cd_matr, TRIM(ds_cognome) || ' ' || TRIM(COALESCE(ds_nome, '')) AS nome, cd_fiscale, "
-    "cd_sesso, cd_evento, cd_tip_evento, cd_mot_evento, ds_mot_evento, dt_evento, s.nr_protocollo, "_s;
+    "cd_sesso, cd_evento, cd_tip_evento, ds_mot_evento, dt_evento, s.nr_protocollo, "_s;
 
 Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
 {
-    Condizione sql{
-        colonne
-            + u"s.\"Set\" AS sezione, NULL AS numero, dt_dec_canc AS decorrenza, (SELECT COALESCE(dt_istruttoria, '') "
-              "FROM tb_domande_rag WHERE rowid = %1) AS domanda "
-              "FROM status_ragioniere s JOIN ragioniere p USING (cd_matr) "
-              "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
-              "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s.arg(Stato::domanda(u"s"_s)),
-        {}};
+    Condizione sql{colonne
+                       + u"cd_mot_evento AS motivo, s.\"Set\" AS sezione, NULL AS numero, dt_dec_canc AS decorrenza, "
+                         "(SELECT COALESCE(dt_istruttoria, '') FROM tb_domande_rag WHERE rowid = %1) AS domanda "
+                         "FROM status_ragioniere s JOIN ragioniere p USING (cd_matr) "
+                         "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
+                         "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s.arg(Stato::domanda(u"s"_s)),
+                   {}};
     if (sessione.edizione.e({u"DORVALIS"}))
         sql += {u" AND COALESCE(s.nr_albo, p.nr_albo) = ?"_s, {Comunicazioni::registroPredefinito(sessione.db)}};
     return sql + nati(opzioni.iscrittiNatiDal, opzioni.iscrittiNatiAl)
@@ -53,6 +52,7 @@ Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
 }
 
 // Only his registration has section and number: what comes after is as it was before, what was before as in his record.
+// Only his application says that he leaves for another order.
 Condizione eventiDeiPraticanti(const Sessione &sessione, const Opzioni &opzioni)
 {
     const auto suo = [](const QString &colonna, const QString &altrimenti) {
@@ -64,14 +64,16 @@ Condizione eventiDeiPraticanti(const Sessione &sessione, const Opzioni &opzioni)
                                 ? suo(u"sezione"_s, u"IIF(cd_stato_corr IN ('FP', 'CA'), 'A', '')"_s)
                                 : u"'A'"_s;
     const QString numero = sessione.edizione.praticantiPerSezione ? suo(u"nr_sezione"_s, u"NULL"_s) : u"cd_matr"_s;
+    const QString domanda =
+        u"(SELECT %1 FROM tb_domande_prat d WHERE d.nr_collegio = s.cd_matr AND d.nr_albo IS s.nr_albo "
+        "AND d.nr_protocollo = s.nr_protocollo AND d.dt_istruttoria = s.dt_evento)"_s;
     const Condizione sql{
         colonne + sezione + u" AS sezione, "_s + numero
-            + u" AS numero, dt_finale AS decorrenza, "
-              "(SELECT COALESCE(dt_dec_canc, '') FROM tb_domande_prat d WHERE d.nr_collegio = s.cd_matr "
-              "AND d.nr_albo IS s.nr_albo AND d.nr_protocollo = s.nr_protocollo AND d.dt_istruttoria = s.dt_evento) "
-              "AS domanda FROM status_praticante s JOIN praticante p USING (cd_matr) "
+            + u" AS numero, IIF(cd_tip_evento = 'CA' AND %1 = 'TR', 'TR', cd_mot_evento) AS motivo, "
+              "dt_finale AS decorrenza, %2 AS domanda FROM status_praticante s JOIN praticante p USING (cd_matr) "
               "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
-              "WHERE cd_evento = 'PR' AND cd_tip_evento IN ('IS', 'CA', 'FP', 'IN', 'PD')"_s,
+              "WHERE cd_evento = 'PR' AND cd_tip_evento IN ('IS', 'CA', 'FP', 'IN', 'PD')"_s.arg(
+                  domanda.arg(u"cd_mot_evento"), domanda.arg(u"COALESCE(dt_dec_canc, '')")),
         {}};
     return sql + nati(opzioni.praticantiNatiDal, opzioni.praticantiNatiAl)
            + Condizione{u" ORDER BY cd_matr, COALESCE(dt_finale, dt_evento), "
@@ -85,10 +87,10 @@ std::vector<Persona> persone(Database &db, const Condizione &eventi)
     for (const Riga &riga : db.righe(eventi.testo, eventi.valori)) {
         if (const int chiave = riga.intero(u"cd_matr"); tutte.empty() || tutte.back().chiave != chiave)
             tutte.push_back({chiave, riga.testo(u"nome"), riga.testo(u"cd_fiscale"), riga.testo(u"cd_sesso"), {}});
-        tutte.back().eventi.push_back(
-            {riga.lungo(u"riga"), riga.testo(u"cd_evento"), riga.testo(u"cd_tip_evento"), riga.testo(u"cd_mot_evento"),
-             riga.testo(u"ds_mot_evento"), riga.testo(u"sezione"), riga.intero(u"numero"), riga.data(u"dt_evento"),
-             riga.data(u"decorrenza"), riga.testo(u"nr_protocollo"), !riga.nullo(u"domanda"), riga.data(u"domanda")});
+        tutte.back().eventi.push_back({riga.lungo(u"riga"), riga.testo(u"cd_evento"), riga.testo(u"cd_tip_evento"),
+                                       riga.testo(u"motivo"), riga.testo(u"ds_mot_evento"), riga.testo(u"sezione"),
+                                       riga.intero(u"numero"), riga.data(u"dt_evento"), riga.data(u"decorrenza"),
+                                       riga.testo(u"nr_protocollo"), !riga.nullo(u"domanda"), riga.data(u"domanda")});
     }
     return tutte;
 }
