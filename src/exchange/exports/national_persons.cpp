@@ -77,7 +77,7 @@ Dati identita(const Sessione &sessione, bool praticante)
                sesso(),
                {u"Eta"_s, Tipo::Intero, u"? - strftime('%Y', dt_nascita)"_s, {sessione.dialogo.oggi().year()}},
                testo(u"TitoloOnorifico",
-                     praticante ? vuoto.toString() : descrizione(u"p.cd_titolo", u"titolo", u"cd_titolo", u"titolo")),
+                     praticante ? vuoto.toString() : descrizione(u"NULLIF(p.cd_titolo, 0)", u"titolo", u"cd_titolo", u"titolo")),
                data(u"DataIscrizioneRegistroPraticanti", praticante ? u"dt_iscrizione" : u"dt_prima_iscrizione"),
            }
            + numero(sessione, praticante);

@@ -110,9 +110,9 @@ GruppiDati UnloadDataPratDorvalis()
 GruppiDati UnloadDataPratLumerado()
 {
     const auto suo = [](QStringView colonna) { return u"COALESCE(r.%1, s.%1)"_s.arg(colonna); };
-    const Dati titolo{
-        delProf(intero(u"Codice Titolo Prof", suo(u"cd_titolo"))),
-        delProf(testo(u"Titolo Prof", descrizione(suo(u"cd_titolo"), u"titolo", u"cd_titolo", u"titolo")))};
+    const Dati titolo{delProf(intero(u"Codice Titolo Prof", suo(u"cd_titolo"))),
+                      delProf(testo(u"Titolo Prof", descrizione(u"NULLIF(%1, 0)"_s.arg(suo(u"cd_titolo")), u"titolo",
+                                                                u"cd_titolo", u"titolo")))};
     return tabella({
         .studio = Dati{azienda()} + titolo + nomeProf() + indirizzoProf()
                   + Dati{delProf(testo(u"Email Prof", suo(u"ds_internet"))),

@@ -159,7 +159,7 @@ void scriviPersona(LetteraInCorso &in)
     in.lettera.ImpostaFormField(u"datacorrente"_s, testoData(oggi));
     in.lettera.ImpostaFormField(u"DataOdierna"_s, testoData(oggi));
     in.lettera.imposta(u"annocorrente"_s, oggi.toString(u"yy"_s));
-    in.lettera.imposta(u"conalbo"_s, in.sessione.collegio.citta);
+    in.lettera.imposta(u"conalbo"_s, Luoghi::luogoDelRegistro(in.sessione));
     in.lettera.ImpostaFormField(u"citta"_s, in.sessione.collegio.citta);
     scriviParole(in);
 

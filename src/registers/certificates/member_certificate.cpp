@@ -7,6 +7,7 @@
 #include "registers/certificates/wording.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/places/places.h"
 #include "registers/common/status/history.h"
 #include "registers/common/status/professional_title.h"
 
@@ -147,7 +148,7 @@ void Certificato::nullaOsta()
     const QString provincia = provinciaDiTrasferimento(m_sessione.db, chiave(), m_elenco);
     esigi(!provincia.isEmpty(), u"Manca la domanda di trasferimento con la provincia di destinazione."_s);
     m_lettera.imposta(u"albotrasf"_s, provincia);
-    m_lettera.imposta(u"albocorr"_s, m_sessione.collegio.citta);
+    m_lettera.imposta(u"albocorr"_s, Luoghi::luogoDelRegistro(m_sessione));
     m_parole.parola(u"testo5"_s, u"stato iscritto"_s, u"stata iscritta"_s);
     m_parole.parola(u"testo9"_s, u"dello stesso"_s, u"della stessa"_s);
     m_parole.desinenze({8, 10});
@@ -178,7 +179,7 @@ Lettera Certificati::certificatoIscritto(const Sessione &sessione, int cdMatr, c
     certificato.persona();
     certificato.iscrizione();
     certificato.parolePerModello();
-    lettera.imposta(u"conalbo"_s, sessione.collegio.citta);
+    lettera.imposta(u"conalbo"_s, Luoghi::luogoDelRegistro(sessione));
     lettera.imposta(u"citta"_s, sessione.collegio.citta);
     if (certificato.e(u"certno.doc"_s)) {
         certificato.nullaOsta();

@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 #include "prints/data/study_queries.h"
 #include "prints/data/trainee_row.h"
+#include "registers/common/places/places.h"
 
 using namespace Autocert;
 
@@ -106,7 +107,7 @@ std::optional<Record> compila(Lettera &lettera, const Sessione &sessione, const 
     if (registro.praticanti)
         lettera.imposta(u"datacorrente"_s, testoData(sessione.dialogo.oggi()));
     lettera.imposta(u"citta"_s, sessione.collegio.citta);
-    lettera.imposta(u"albo2"_s, sessione.collegio.citta);
+    lettera.imposta(u"albo2"_s, Luoghi::luogoDelRegistro(sessione));
     lettera.imposta(u"testo1"_s, u"il seguente certificato"_s);
     lettera.imposta(u"albo_reg"_s, registro.praticanti ? u"al registro praticanti"_s : u"all'albo professionale"_s);
     if (firma)

@@ -50,6 +50,7 @@ void TestAnagraficaEnte::ordineRegionale()
     prova.sessione.collegio = Collegio::leggi(prova.db);
     QCOMPARE(prova.sessione.collegio.nome, u"COLLEGIO DI PROVA"_s); // not that of its town
     QCOMPARE(Luoghi::enteDellaProvincia(prova.sessione, u"Bologna"_s), u"COLLEGIO DI PROVA"_s);
+    QCOMPARE(Luoghi::luogoDelRegistro(prova.sessione), u"Emilia-Romagna"_s);
 
     const RegistroProva altra;
     QVERIFY(!Pilota(altra.sessione, u"frm03").visibile(u"cd_ordine"));

@@ -49,7 +49,8 @@ Dato tribunale()
 
 Dato titoloOnorifico()
 {
-    return testo(u"Titolo Onorifico", descrizioneOCodice(u"r.cd_titolo", u"titolo", u"cd_titolo", u"titolo"));
+    return testo(u"Titolo Onorifico",
+                 descrizioneOCodice(u"NULLIF(r.cd_titolo, 0)", u"titolo", u"cd_titolo", u"titolo"));
 }
 
 // The cover in whole euros.

@@ -126,6 +126,13 @@ QString Luoghi::enteDellaProvincia(const Sessione &sessione, const QString &prov
                : sessione.edizione.nomeEnteDi() + provincia;
 }
 
+QString Luoghi::luogoDelRegistro(const Sessione &sessione)
+{
+    const QString regione =
+        sessione.db.valore(u"SELECT ds_ordine FROM tb_ordini JOIN collegio_provinciale USING (cd_ordine)"_s).toString();
+    return regione.isEmpty() ? sessione.collegio.citta : regione;
+}
+
 QString Luoghi::nomeTribunale(Database &db, int codice)
 {
     return db.valore(u"SELECT ds_tribunale FROM tribunale WHERE codice_trib = ?"_s, codice).toString();

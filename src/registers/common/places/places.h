@@ -37,6 +37,8 @@ std::optional<QString> cercaComuneRiscossione(const Sessione &sessione, QWidget 
 QString nomeProvincia(Database &db, const QString &sigla);
 // "Collegio dei Periti Industriali della Provincia di BOLOGNA"; a regional order has its own name.
 QString enteDellaProvincia(const Sessione &sessione, const QString &provincia);
+// "Ravi di BOLOGNA"; that of a regional order is "di Emilia-Romagna".
+QString luogoDelRegistro(const Sessione &sessione);
 
 QString nomeTribunale(Database &db, int codice);
 
