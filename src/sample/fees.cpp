@@ -214,12 +214,14 @@ void Cassa::nuoviIscritti(int anno) const
     const ScelteIscrizione scelte{.tipoPagamento = u"2"_s, .tipiVersamento = {sportello, sportello, {}, sportello}};
     scelte.ricorda(m.sessione.impostazioni, ScelteIscrizione::leggi(m.sessione.impostazioni));
     QSet<int> fatti;
-    for (const QuotaIscrizione &quota :
-         quoteProposte(m.sessione, *emissioneIscrizione(m.db, anno, Soggetti::Albo), scelte.tipoPagamento)) {
-        if (fatti.contains(quota.cdMatr))
-            continue;
-        fatti << quota.cdMatr;
-        creaQuotaIscrizione(m.sessione, quota, scelte);
+    for (const Soggetti registro : {Soggetti::Albo, Soggetti::Elenco}) {
+        for (const QuotaIscrizione &quota :
+             quoteProposte(m.sessione, *emissioneIscrizione(m.db, anno, registro), scelte.tipoPagamento)) {
+            if (fatti.contains(quota.cdMatr) || quota.importo == Euro()) // he is on the other register
+                continue;
+            fatti << quota.cdMatr;
+            creaQuotaIscrizione(m.sessione, quota, scelte);
+        }
     }
 }
 
