@@ -59,8 +59,9 @@ std::vector<Scelta> scelteDi(QObject *controllo)
     std::vector<Scelta> scelte;
     for (QAbstractButton *opzione : controllo->findChildren<QAbstractButton *>()) {
         if (opzione->isCheckable() && Controlli::visibile(opzione))
-            scelte.push_back({Controlli::senzaTasto(opzione->text()), opzione->isChecked(),
-                              Controlli::impedimento(opzione).isEmpty(), [opzione] { opzione->click(); }});
+            scelte.push_back({Controlli::senzaTasto(opzione->text()).replace(u'\n', u' '), // on a small screen
+                              opzione->isChecked(), Controlli::impedimento(opzione).isEmpty(),
+                              [opzione] { opzione->click(); }});
     }
     return scelte;
 }
