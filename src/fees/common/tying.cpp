@@ -310,6 +310,38 @@ QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const 
     return abbinati;
 }
 
+void PagamentiInsieme::aggiungi(const Versamento &versamento, bool entroIlDovuto)
+{
+    Anno &anno = m_anni[{versamento.classe, versamento.anno}];
+    QDate &giorno = anno.giorni[versamento.cdMatr];
+    const bool altroGiorno = giorno.isValid() && giorno != versamento.data;
+    if (!entroIlDovuto || altroGiorno || m_dovute.contains(versamento.dovuta))
+        anno.daAbbinare << versamento.cdMatr;
+    giorno = versamento.data;
+    m_dovute.insert(versamento.dovuta);
+}
+
+void PagamentiInsieme::cercaAltri()
+{
+    for (auto &[dove, anno] : m_anni) {
+        QVariantList paganti;
+        for (const int pagante : anno.giorni.keys())
+            paganti << pagante;
+        for (const Riga &riga : m_db.righe(u"SELECT DISTINCT cd_matr FROM quote_pagate WHERE cd_tip_collegio = ? AND "
+                                           "cd_ann_comp = ? AND cd_matr IN (SELECT value FROM json_each(?))"_s,
+                                           dove.first, QString::number(dove.second), comeElenco(paganti)))
+            anno.daAbbinare << riga.valore(0);
+    }
+}
+
+void PagamentiInsieme::abbina() const
+{
+    for (const auto &[dove, anno] : m_anni) {
+        if (!anno.daAbbinare.isEmpty())
+            abbinaVersamenti(m_db, dove.first, dove.second, anno.daAbbinare);
+    }
+}
+
 qint64 dovutaScelta(Database &db, qint64 dovuta, Euro importo)
 {
     const std::vector<Record> aperte =

@@ -16,6 +16,28 @@ namespace Quote {
 // removes dues or payments calls it before he commits. Returns whose rows have changed.
 QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi);
 
+// For who records many payments in one go. Most payers have paid nothing else for that year, and only what their dues
+// still ask: there nothing can move, and nobody looks.
+class PagamentiInsieme
+{
+public:
+    explicit PagamentiInsieme(Database &db) : m_db(db) { }
+    void aggiungi(const Versamento &versamento, bool entroIlDovuto); // each that will be written
+    void cercaAltri(); // then, before the first is written: the file's pages are asked for once
+    void abbina() const; // before the commit
+
+private:
+    struct Anno
+    {
+        QHash<int, QDate> giorni = {}; // of the payment, by the payer's key
+        QVariantList daAbbinare = {};
+    };
+
+    Database &m_db;
+    QSet<qint64> m_dovute;
+    std::map<std::pair<QString, int>, Anno> m_anni; // by class and year
+};
+
 // What somebody means who enters such a payment on this due: none where it is the next to be paid, as which one that is
 // depends on what was entered before. Less than it asks is meant for it where it would pay another.
 qint64 dovutaScelta(Database &db, qint64 dovuta, Euro importo);

@@ -6,6 +6,8 @@
 
 QByteArray inAnsi(const QString &testo)
 {
+    if (std::ranges::all_of(testo, [](QChar c) { return c.unicode() < 0x80; }))
+        return testo.toLatin1(); // nearly all texts: a codec takes far longer
     constexpr char manca = '\x1a';
     QStringEncoder codifica("windows-1252", QStringConverter::Flag::Stateless);
     const QString composto = testo.normalized(QString::NormalizationForm_C);

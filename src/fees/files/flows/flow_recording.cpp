@@ -169,17 +169,18 @@ QStringList registraFlusso(const Sessione &sessione, Flusso &flusso)
         ultimi.intero(0),
         db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate NOT INDEXED WHERE progressivo > ?"_s, ultimi.lungo(1))
             .toInt());
-    std::map<std::pair<QString, int>, QVariantList> paganti; // by class and year
+    PagamentiInsieme insieme(db);
+    for (const auto &[versamento, interessi] : piano.scritture)
+        insieme.aggiungi(versamento, versamento.dovuta != 0 && !interessi);
+    insieme.cercaAltri();
     for (int scritti = 0; auto &[versamento, interessi] : piano.scritture) {
         lavoro.vaiA(scritti++);
         versamento.ricevuta = ++ricevuta;
         if (interessi)
             versamento.dovuta = inserisci(db, *interessi);
         inserisci(db, versamento);
-        paganti[{versamento.classe, versamento.anno}] << versamento.cdMatr;
     }
-    for (const auto &[dove, chiavi] : paganti)
-        abbinaVersamenti(db, dove.first, dove.second, chiavi);
+    insieme.abbina();
     segnaPerIlWeb(sessione, piano.debitori);
     transazione->conferma();
     return {};

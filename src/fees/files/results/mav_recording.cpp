@@ -19,6 +19,7 @@ struct Pagamento
     Versamento versamento; // of the whole amount to that due
     Euro importoQuota;
     QDate scadenzaQuota;
+    Euro aperto; // of its due
 
     Debitore debitore() const { return {versamento.classe, versamento.cdMatr}; }
 };
@@ -29,10 +30,11 @@ std::vector<Pagamento> ancoraDaRegistrare(Database &db, const QString &tabella, 
     std::vector<Pagamento> pagamenti;
     for (const Riga &riga :
          db.righe(u"SELECT d.cd_tip_collegio, d.cd_matr, d.cd_ann_comp, d.progressivo, DataPagamento, DataAccredito, "
-                  "d.cd_tip_versamento, ImportoPagato, d.Causale, NomeSupporto, ip_quotaEuro, dt_scadenza FROM %1 m "
+                  "d.cd_tip_versamento, ImportoPagato, d.Causale, NomeSupporto, ip_quotaEuro, dt_scadenza, %4 AS "
+                  "aperto FROM %1 m "
                   "CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione WHERE m.Stato IN (0, 9) "
-                  "AND NOT %2 AND m.Id NOT IN (%3) ORDER BY DataScadenza, Id"_s.arg(tabella, sqlMavGiaInserita,
-                                                                                    sqlMavPagateAltrove(tabella)))) {
+                  "AND NOT %2 AND m.Id NOT IN (%3) ORDER BY DataScadenza, Id"_s.arg(
+                      tabella, sqlMavGiaInserita, sqlMavPagateAltrove(tabella), sqlResiduo))) {
         pagamenti.push_back({{.classe = riga.testo(u"cd_tip_collegio"),
                               .cdMatr = riga.intero(u"cd_matr"),
                               .anno = riga.intero(u"cd_ann_comp"),
@@ -46,7 +48,8 @@ std::vector<Pagamento> ancoraDaRegistrare(Database &db, const QString &tabella, 
                               .ricevuta = 0,
                               .flusso = riga.testo(u"NomeSupporto")},
                              riga.euro(u"ip_quotaEuro"),
-                             riga.data(u"dt_scadenza")});
+                             riga.data(u"dt_scadenza"),
+                             riga.euro(u"aperto")});
     }
     return pagamenti;
 }
@@ -99,6 +102,8 @@ private:
         ++esito.elaborate;
         if (pagamento.versamento.incassato != pagamento.importoQuota)
             return ripartisci(pagamento);
+        if (pagamento.aperto < pagamento.versamento.incassato)
+            m_superate.insert(pagamento.versamento.dovuta);
         paga(pagamento.versamento);
         if (const auto conto = conti.find(pagamento.debitore()); conto != conti.end()) {
             const auto quota = std::ranges::find(conto->second, pagamento.versamento.dovuta, &VoceConto::progressivo);
@@ -118,6 +123,7 @@ private:
     Conti conti; // the open dues of the debtors whose payments are to be spread
     std::set<Debitore> m_debitori;
     std::vector<Versamento> m_scritture; // meant for no due, one is a credit
+    std::set<qint64> m_superate = {0}; // the dues that get more than is open
     std::map<std::tuple<int, int, QString>, int> m_ricevute; // the last one of each sequence
 };
 
@@ -127,6 +133,7 @@ void Cassa::calcola(const QString &tabella, const QString &tipoPagamento)
     esito = {};
     m_debitori.clear();
     m_scritture.clear();
+    m_superate = {0};
     m_movimenti = movimenti(m_db);
     const std::vector<Pagamento> pagamenti = ancoraDaRegistrare(m_db, tabella, tipoPagamento);
     std::set<Debitore> daRipartire;
@@ -145,16 +152,17 @@ void Cassa::scrivi(const Sessione &sessione)
 {
     LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(m_scritture.size()));
     int fatte = 0;
-    std::map<std::pair<QString, int>, QVariantList> paganti; // by class and year
+    PagamentiInsieme insieme(m_db);
+    for (const Versamento &versamento : m_scritture)
+        insieme.aggiungi(versamento, !m_superate.contains(versamento.dovuta));
+    insieme.cercaAltri();
     for (Versamento &versamento : m_scritture) {
         lavoro.vaiA(fatte++);
         if (m_conRicevute && versamento.dovuta != 0)
             versamento.ricevuta = prossimaRicevuta(versamento);
         inserisci(m_db, versamento);
-        paganti[{versamento.classe, versamento.anno}] << versamento.cdMatr;
     }
-    for (const auto &[dove, chiavi] : paganti)
-        abbinaVersamenti(m_db, dove.first, dove.second, chiavi);
+    insieme.abbina();
     segnaPerIlWeb(sessione, m_debitori);
 }
 
