@@ -72,9 +72,10 @@ void Stampe::AggiungiDescrizioneSettori(const Sessione &sessione, const QString 
           "COALESCE(group_concat(Descrizione, ', '), '') FROM (SELECT Titolo, Descrizione FROM "_s
         + settori + u" WHERE SR.cd_matr = stampa.qProfessionista_cd_matr"_s + ordineSettori
         + u")) WHERE qProfessionista_cd_matr IN (SELECT cd_matr FROM Settori_Rag)"_s);
-    sessione.db.esegui(aggiorna(tabella)
-                       + u"DescrizioneSettori = COALESCE(%1, DescrizioneSettori)"_s.arg(
-                           sqlTitoloDiDiploma(sessione.edizione, u"qProfessionista_cd_matr")));
+    const QString diDiploma = sqlTitoloDiDiploma(sessione.edizione, u"qProfessionista_cd_matr");
+    if (!diDiploma.isEmpty())
+        sessione.db.esegui(aggiorna(tabella)
+                           + u"DescrizioneSettori = COALESCE(%1, '') WHERE DescrizioneSettori = ''"_s.arg(diDiploma));
 }
 
 // What the member's record says of his first registration holds over the application.

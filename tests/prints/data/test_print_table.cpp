@@ -31,6 +31,7 @@ private slots:
     void oscuramento();
     void oscuramentoFallito();
     void settoriEStudi();
+    void specializzazione();
     void sceltiDaUnaLista();
 };
 
@@ -222,6 +223,18 @@ void TestTabellaStampa::settoriEStudi()
 }
 
 // Another workstation has a choice of its own, and is writing meanwhile.
+void TestTabellaStampa::specializzazione()
+{
+    RegistroProva prova;
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    prova.db.eseguiTutti(u"INSERT INTO titolo_studio (cd_titolo, ds_titolo, ds_specializzazione) "
+                         "VALUES (901, 'Perito', 'Edilizia');"
+                         "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 901)"_s);
+    QCOMPARE(stampa(prova, {.situazione = {u"IS"_s}}, u"CognomeProf DescrizioneSettori"_s),
+             u"ROSSI|Perito Industriale, specializzazione Edilizia; VERDI|"_s);
+}
+
 void TestTabellaStampa::sceltiDaUnaLista()
 {
     RegistroProva prova;

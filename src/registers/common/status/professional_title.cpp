@@ -9,19 +9,16 @@ QString titoloProfessionale(const Sessione &sessione, int cdMatr, const QString 
                            "ORDER BY DataIscr, Sezione, Settore"_s,
                            sessione.edizione.codice, cdMatr, sezioni, sezioni))
         titoli << riga.testo(0);
-    if (titoli.isEmpty())
-        return sessione.db
-            .valore(u"SELECT %1 FROM ragioniere WHERE cd_matr = ?"_s.arg(
-                        sqlTitoloDiDiploma(sessione.edizione, u"ragioniere.cd_matr")),
-                    cdMatr)
-            .toString();
+    const QString diDiploma = sqlTitoloDiDiploma(sessione.edizione, u"ragioniere.cd_matr");
+    if (titoli.isEmpty() && !diDiploma.isEmpty())
+        return sessione.db.valore(u"SELECT %1 FROM ragioniere WHERE cd_matr = ?"_s.arg(diDiploma), cdMatr).toString();
     return titoli.join(u", ");
 }
 
 QString sqlTitoloDiDiploma(const Edizione &edizione, QStringView cdMatr)
 {
     if (!edizione.e({u"TESSAVORNE"}))
-        return u"NULL"_s;
+        return {};
     return u"(SELECT '%1, specializzazione ' || group_concat(ds_specializzazione, ', ') FROM (SELECT DISTINCT "
            "ds_specializzazione FROM titolo_studio_rag d JOIN titolo_studio t USING (cd_titolo) WHERE d.cd_matr = %2 "
            "AND ds_specializzazione NOT IN ('', 'NON SPECIFICATA', 'SCONOSCIUTA') ORDER BY d.progressivo))"_s.arg(

@@ -7,5 +7,5 @@
 // "A B") only the titles of these.
 QString titoloProfessionale(const Sessione &sessione, int cdMatr, const QString &sezioni = {});
 
-// That of the diplomas, as an expression over the member's key; NULL where he has none.
+// That of the diplomas, as an expression over the member's key; empty where the profession has none.
 QString sqlTitoloDiDiploma(const Edizione &edizione, QStringView cdMatr);

@@ -11,8 +11,8 @@ Condizione candidati(const Edizione &edizione, int gruppo);
 void nomina(Database &db, int gruppo, const QString &classe, int chiave, QDate giorno);
 
 QString ultimoTraIComponenti(Database &db, int gruppo); // "ROSSI ANNA dal 10/01/2026"
-QString firmatario(const Sessione &sessione,
-                   int gruppo); // the same: "Dott. ANNA ROSSI"; only a member of the order has a title
+// The same: "Dott. ANNA ROSSI"; only a member of the order has a title.
+QString firmatario(const Sessione &sessione, int gruppo);
 Condizione storico(const Edizione &edizione, int gruppo); // dt_nomina, ds_cognome, ds_nome, descr
 
 } // namespace Responsabili
