@@ -135,7 +135,10 @@ QStringList Ispezione::aLettereGrandi(const QString &finestra, const QString &ca
     for (const Apertura &apertura : Aperture::di(finestra)) {
         const QStringList sole = apertura.eccezioni.edizioni;
         const QString edizione = sole.isEmpty() ? u"TESSAVORNE"_s : sole.first();
-        Visita visita({apertura, edizione, Campioni::percorso(campioni, edizione)}, Visita::Amministratore);
+        const QString campione = Campioni::percorso(campioni, edizione);
+        if (!QFileInfo::exists(campione)) // only other editions were asked for
+            continue;
+        Visita visita({apertura, edizione, campione}, Visita::Amministratore);
         if (!visita.pilota || !visita.pilota->finestra())
             continue;
         ispezione.staSulloSchermo(visita);
