@@ -81,6 +81,12 @@ QString movimenti(Database &db)
         .toString();
 }
 
+// Changes whenever another workstation saves, be it a letter.
+int salvataggi(Database &db)
+{
+    return db.valore(u"PRAGMA data_version"_s).toInt();
+}
+
 // Works out which dues the payments go to, and then writes them.
 class Cassa
 {
@@ -91,7 +97,7 @@ public:
     }
 
     void calcola(const QString &tabella, const QString &tipoPagamento);
-    bool attuale() const { return m_movimenti == movimenti(m_db); }
+    bool attuale() const { return m_salvataggi == salvataggi(m_db) || m_movimenti == movimenti(m_db); }
     void scrivi(const Sessione &sessione);
 
     EsitoMav esito;
@@ -119,7 +125,8 @@ private:
     Database &m_db;
     const MetodoMav m_metodo;
     const bool m_conRicevute;
-    QString m_movimenti; // when it was worked out
+    int m_salvataggi = 0; // when it was worked out, and...
+    QString m_movimenti;
     Conti conti; // the open dues of the debtors whose payments are to be spread
     std::set<Debitore> m_debitori;
     std::vector<Versamento> m_scritture; // meant for no due, one is a credit
@@ -134,6 +141,7 @@ void Cassa::calcola(const QString &tabella, const QString &tipoPagamento)
     m_debitori.clear();
     m_scritture.clear();
     m_superate = {0};
+    m_salvataggi = salvataggi(m_db);
     m_movimenti = movimenti(m_db);
     const std::vector<Pagamento> pagamenti = ancoraDaRegistrare(m_db, tabella, tipoPagamento);
     std::set<Debitore> daRipartire;
