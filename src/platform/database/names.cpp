@@ -13,7 +13,9 @@ static Condizione limite(const QString &colonna, const QString &segno, const QSt
 
 Condizione eNomeIniziaCon(const QString &colonna, const QString &scritto)
 {
-    const QString lettere = senzaAccenti(scritto);
+    // In capitals many write the accent as an apostrophe: NICOLO' is NICOLÒ.
+    static const QRegularExpression accento(u"(?<=[AEIOU])['’]$"_s);
+    const QString lettere = senzaAccenti(scritto).remove(accento);
     if (lettere.isEmpty())
         return {};
     const Condizione inizia{u"senza_accenti(%1) LIKE ? ESCAPE '\\'"_s.arg(colonna), {testoPerLike(lettere) + u'%'}};

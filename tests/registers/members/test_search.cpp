@@ -193,7 +193,7 @@ void TestRicerca::nomiSenzaAccenti()
     Record letto = *SchedaIscritto::leggi(prova.db, chi);
     SchedaIscritto::memorizza(prova.sessione, letto, {{u"ds_cognome"_s, u"D'AGATÀ"_s}});
     QCOMPARE(prova.trovati({.persona = {.cognome = u"d'agata"_s}}), u"D'AGATÀ"_s);
-    for (const QString &nome : {u"nicolo"_s, u"NICOLÒ"_s, u"nìc"_s})
+    for (const QString &nome : {u"nicolo"_s, u"NICOLÒ"_s, u"NICOLO'"_s, u"nìc"_s})
         QCOMPARE(prova.trovati({.persona = {.nome = nome, .comuneResidenza = u"FORLI"_s}}), u"D'AGATÀ"_s);
     QCOMPARE(prova.trovati({.persona = {.cognome = u"%"_s}}), QString()); // no letters: not everybody
 }
