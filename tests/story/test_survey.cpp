@@ -125,6 +125,9 @@ void TestRilevazioneDiVite::ogniCasella_data()
     QTest::newRow("FALCORIN") << QStringList{u"1 SALE B1 B1"_s, u"6 SALE B1 B-1"_s, u"6 SALE A11 A1"_s,
                                              u"1 SALITA A12 A1"_s, u"3 SALITA A12 A1"_s}
                               << QStringList{u"1 SALE A11 A1"_s};
+    QTest::newRow("SOLVARIS") << QStringList{u"1 SALE B11 B1"_s, u"6 SALE B11 B-1"_s, u"6 SALE A11 A1"_s,
+                                             u"1 SALITA A12 A1"_s, u"3 SALITA A12 A1"_s}
+                              << QStringList{u"1 SALE A11 A1"_s};
     QTest::newRow("CARVENTI") << QStringList{u"1 DOPPIA A11 A1"_s, u"2 DOPPIA B1 B1"_s}
                               << QStringList{u"1 DOPPIA A11 A1"_s, u"1 DOPPIA B1 B1"_s};
 }
@@ -146,7 +149,7 @@ void TestRilevazioneDiVite::ogniCasella()
     u.decidi({.tipo = Tipo::Reiscrizione, .cdMatr = torna, .dati = u.dati({2025, 2, 10}, u"RE"_s)}, {2025, 2, 10});
     const int passa = u.entra(u"PASSA"_s, prima);
     u.decidi({.tipo = Tipo::Passaggio, .cdMatr = passa, .dati = u.dati({2025, 2, 15}, {})}, {2025, 2, 15});
-    if (u.sessione.edizione.e({u"FALCORIN"})) {
+    if (u.sessione.edizione.e({u"FALCORIN", u"SOLVARIS"})) {
         for (const auto &[cognome, dal] : {std::pair(u"SALE"_s, QDate(2025, 2, 20)), {u"SALITA"_s, {2020, 2, 20}}}) {
             const int chi = u.entra(cognome, prima, u"IS"_s, u"B"_s);
             u.settore(chi, u"Ba"_s, prima);

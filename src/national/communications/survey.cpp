@@ -125,13 +125,18 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
             return altro.stessoRegistro(*suo) && (altro.cancella() || altro.iscrive());
         });
         const bool resta = suo->iscrive() && (uscita == fine || uscita->dal > suo->dal);
-        const auto iscrizione = [&](QDate giorno) { return storia.iscrizione(*suo, giorno, oggi); };
+        const auto iscrizione = [&](QDate giorno) {
+            Storia::Iscrizione allora = storia.iscrizione(*suo, giorno, oggi);
+            if (!edizione.conSezioni())
+                allora.sezione.numero = allora.numero;
+            return allora;
+        };
         Storia::Iscrizione sua = iscrizione(suo->cancella() ? suo->dal.addDays(-1) : suo->dal);
         // The record speaks of one section; he may leave one and come into another on a day, or be in two.
         if (!suo->sezione.isEmpty() && (!resta || edizione.numerazione == Numerazione::SezioneDoppia))
-            sua.sezione = {suo->sezione, suo->nrSezione, suo->dal};
+            sua.sezione = {suo->sezione, edizione.conSezioni() ? suo->nrSezione : sua.numero, suo->dal};
         evento.sezione = sua.sezione.lettera;
-        evento.numero = edizione.conSezioni() ? sua.sezione.numero : sua.numero;
+        evento.numero = sua.sezione.numero;
         if (suo->iscrive())
             evento.decorrenza = {}; // an earlier day than that of the deliberation makes nobody a member
         if (suo->cancella() && !sua.seconda.lettera.isEmpty()) {
