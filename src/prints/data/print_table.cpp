@@ -143,7 +143,7 @@ QString ordine(const Edizione &edizione, SceltaStampa::Ordine scelto, const Quer
 void completa(const Sessione &sessione, const SceltaStampa &scelta, QDate giorno)
 {
     using namespace Stampe;
-    AggiungiDescrizioneSettori(sessione, qStampa);
+    AggiungiDescrizioneSettori(sessione, qStampa, giorno);
     AggiungiDatiDomandaIscrizione(sessione, qStampa);
     if (sessione.impostazioni(Impostazioni::DatiProfAbbreviati))
         AggiungiDatiProfessionali(sessione.db, qStampa);

@@ -63,15 +63,20 @@ CampiStampa campiAbilitazione()
 
 } // namespace
 
-void Stampe::AggiungiDescrizioneSettori(const Sessione &sessione, const QString &tabella)
+void Stampe::AggiungiDescrizioneSettori(const Sessione &sessione, const QString &tabella, QDate giorno)
 {
     creaNomiSettori(sessione);
+    // Who passes from one section of the accountants to the other leaves the first.
+    const QString soloLaSua = sessione.edizione.e({u"DORVALIS"})
+                                  ? u" AND SR.Sezione = COALESCE(NULLIF(stampa.\"Set\", ''), SR.Sezione)"_s
+                                  : QString();
     sessione.db.esegui(
         aggiorna(tabella)
-        + u"(DescrizioneSettori, DescrizioneSettori2) = (SELECT COALESCE(group_concat(Titolo, ', '), ''), "
-          "COALESCE(group_concat(Descrizione, ', '), '') FROM (SELECT Titolo, Descrizione FROM "_s
-        + settori + u" WHERE SR.cd_matr = stampa.qProfessionista_cd_matr"_s + ordineSettori
-        + u")) WHERE qProfessionista_cd_matr IN (SELECT cd_matr FROM Settori_Rag)"_s);
+            + u"(DescrizioneSettori, DescrizioneSettori2) = (SELECT COALESCE(group_concat(Titolo, ', '), ''), "
+              "COALESCE(group_concat(Descrizione, ', '), '') FROM (SELECT Titolo, Descrizione FROM "_s
+            + settori + u" WHERE SR.cd_matr = stampa.qProfessionista_cd_matr AND COALESCE(SR.DataIscr <= ?, TRUE)"_s
+            + soloLaSua + ordineSettori + u")) WHERE qProfessionista_cd_matr IN (SELECT cd_matr FROM Settori_Rag)"_s,
+        giorno);
     const QString diDiploma = sqlTitoloDiDiploma(sessione.edizione, u"qProfessionista_cd_matr");
     if (!diDiploma.isEmpty())
         sessione.db.esegui(aggiorna(tabella)

@@ -5,9 +5,9 @@
 // The steps that complete a work table of member rows, whose key is qProfessionista_cd_matr.
 namespace Stampe {
 
-// DescrizioneSettori: the titles of his sectors, or that of his diploma; DescrizioneSettori2: the sectors' sections and
-// descriptions.
-void AggiungiDescrizioneSettori(const Sessione &sessione, const QString &tabella);
+// DescrizioneSettori: the titles of the sectors that he had on that day, or that of his diploma; DescrizioneSettori2:
+// the sectors' sections and descriptions.
+void AggiungiDescrizioneSettori(const Sessione &sessione, const QString &tabella, QDate giorno);
 // Where he came from, by his latest application for registration.
 void AggiungiDatiDomandaIscrizione(const Sessione &sessione, const QString &tabella);
 // DatiProfessionali: the bare names of what he has declared.

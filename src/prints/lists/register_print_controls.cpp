@@ -3,6 +3,7 @@
 #include "prints/lists/register_print.h"
 #include "prints/lists/register_print_window.h"
 #include "registers/common/people/consents.h"
+#include "registers/common/status/sections.h"
 
 namespace {
 
@@ -81,10 +82,15 @@ void frmStampa3::riempi()
     riempiLista(m_profilo, Consensi::profili(sessione()));
     if (stampaPerSezioni(edizione)) {
         const bool dorvalis = edizione.e({u"DORVALIS"});
-        riempiLista(m_sezione, {{u"(tutte le sezioni)"_s, {}},
-                                {dorvalis ? u"Sezione A Commercialisti"_s : u"Sezione A"_s, u"A"_s},
-                                {dorvalis ? u"Sezione B Esperti Contabili"_s : u"Sezione B"_s, u"B"_s},
-                                {u"(non specificata)"_s, u""_s}});
+        std::vector<VoceLista> sezioni{{u"(tutte le sezioni)"_s, {}}};
+        for (const QString &sezione : Sezioni::tutte(sessione())) {
+            const QString chi = !dorvalis         ? QString()
+                                : sezione == u"A" ? u" Commercialisti"_s
+                                                  : u" Esperti Contabili"_s;
+            sezioni.push_back({u"Sezione "_s + sezione + chi, sezione});
+        }
+        sezioni.push_back({u"(non specificata)"_s, u""_s});
+        riempiLista(m_sezione, sezioni);
     }
     if (edizione.e({u"SOLVARIS"})) {
         riempiLista(

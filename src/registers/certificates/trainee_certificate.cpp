@@ -3,6 +3,7 @@
 #include "registers/certificates/certificates.h"
 #include "registers/certificates/wording.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/places/places.h"
 #include "registers/common/status/traineeship.h"
 
 using namespace Certificati;
@@ -97,8 +98,9 @@ Lettera Certificati::certificatoPraticante(const Sessione &sessione, const Intes
     const bool inBollo = richiesta.modello.startsWith(u'b', Qt::CaseInsensitive);
     Lettera lettera(sessione, richiesta.modello);
     scriviIntestazione(lettera);
-    lettera.impostaDaSQL(u"SELECT ds_collegio AS ragsoccollegio, ds_citta AS citta, ds_citta AS collegio, "
-                         "ds_citta AS collegio2 FROM collegio_provinciale"_s);
+    lettera.impostaDaSQL(u"SELECT ds_collegio AS ragsoccollegio, ds_citta AS citta, ?1 AS collegio, ?1 AS collegio2 "
+                         "FROM collegio_provinciale"_s,
+                         Luoghi::luogoDelRegistro(sessione));
     scriviPersona(lettera, chi.cdMatr);
     scriviEventi(lettera, chi.cdMatr);
     scriviParole({lettera, db.esiste(u"SELECT 1 FROM praticante WHERE cd_matr = ? AND cd_sesso = 'M'"_s, chi.cdMatr)},

@@ -290,6 +290,10 @@ void TestOrdini::descrizioni()
     scelte.UsaMavRecord59 = DescrizioneDebito::Email;
     QVERIFY(scelte.PreparaFile(prova.sessione));
     QCOMPARE(prova.record(u"RuoliEsteso.txt"_s)[2], u"Email a@b.it"_s);
+
+    QVERIFY(Quote::descrizioneCreditore(prova.db).startsWith(u"COLLEGIO DI PROVA di "));
+    prova.db.esegui(u"UPDATE collegio_provinciale SET cd_ordine = 5"_s); // a regional order isn't that of its town
+    QVERIFY(Quote::descrizioneCreditore(prova.db).startsWith(u"COLLEGIO DI PROVA  "));
 }
 
 void TestOrdini::estrattoConto()

@@ -220,6 +220,18 @@ void TestTabellaStampa::settoriEStudi()
     QCOMPARE(stampa(prova, scelta), u"ROSSI; VERDI"_s);
     scelta.settore = u"a"_s;
     QCOMPARE(stampa(prova, scelta), QString());
+
+    // Who has passed to section A has its title there, and until that day the former one.
+    RegistroProva commercialisti(u"DORVALIS"_s);
+    commercialisti.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"Set"_s, u"A"_s}});
+    commercialisti.db.eseguiTutti(u"UPDATE status_ragioniere SET \"Set\" = 'B';"
+                                  "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) VALUES "
+                                  "(1, 'A', 'a', '2023-06-01'), (1, 'B', 'a', NULL)"_s);
+    const auto titolo = [&](QDate giorno) {
+        return stampa(commercialisti, {.situazione = {u"IS"_s, giorno}}, u"Set DescrizioneSettori"_s);
+    };
+    QCOMPARE(titolo({2023, 5, 31}), u"B|Esperto Contabile"_s);
+    QCOMPARE(titolo({2023, 6, 1}), u"A|Dottore Commercialista"_s);
 }
 
 // Another workstation has a choice of its own, and is writing meanwhile.

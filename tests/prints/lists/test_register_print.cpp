@@ -49,6 +49,7 @@ private slots:
     void foglioSecondoIConsensi();
     void comandiEIntestazione();
     void ogniEdizione();
+    void ogniSezione();
     void conFoto();
     void stampeUtente();
 };
@@ -182,6 +183,16 @@ void TestStampaAlbo::ogniEdizione()
             QCOMPARE(mancanti(prova.anteprima(finestra), {u"all'Ravi - Sezione B Pianificazione", u"elenco: 0"}),
                      QString());
     }
+}
+
+void TestStampaAlbo::ogniSezione()
+{
+    Prova prova(u"NEBROVA"_s);
+    prova.iscritto(u"SMITH"_s, u"EVE"_s, {{u"Set"_s, u"D"_s}, {u"nr_sezione"_s, 1}});
+    Pilota finestra(prova.sessione, u"frmStampa3");
+    finestra.scegli(u"cmbSezioni", u"Sezione D");
+    const QString pagina = prova.pagina(finestra);
+    QVERIFY2(pagina.contains(u"SMITH EVE") && !pagina.contains(u"ROSSI"), qPrintable(pagina));
 }
 
 void TestStampaAlbo::conFoto()

@@ -69,11 +69,13 @@ std::optional<OrdiniScritti> clsExportQuote::PreparaFile(const Sessione &session
 
 QString descrizioneCreditore(Database &db)
 {
-    const auto collegio = db.primaRiga(u"SELECT ds_collegio, ds_citta, ds_ind, cd_cap FROM collegio_provinciale"_s);
+    const auto collegio = db.primaRiga(u"SELECT * FROM collegio_provinciale"_s);
     if (!collegio)
         return {};
     const QString citta = collegio->testo(u"ds_citta");
-    const QString nome = collegio->testo(u"ds_collegio") + u" di "_s + citta;
+    QString nome = collegio->testo(u"ds_collegio");
+    if (collegio->intero(u"cd_ordine") == 0) // a regional order isn't that of its town
+        nome += u" di "_s + citta;
     const QString sede = collegio->testo(u"ds_ind") + u"  "_s + collegio->testo(u"cd_cap") + u' ' + citta;
     return nome.leftJustified(48, u' ', true) + sede.leftJustified(48, u' ', true);
 }
