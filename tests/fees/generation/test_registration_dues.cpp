@@ -17,6 +17,7 @@ private slots:
     void proposta();
     void quantoLaGenerazione();
     void primaDellaGenerazione();
+    void altroRegistro();
     void pagateConRicevuta();
     void rigaCorretta();
     void rigaConErrore_data();
@@ -138,6 +139,31 @@ void TestQuoteIscrizione::primaDellaGenerazione()
     Elenco elenco(prova);
     QVERIFY(prova.detto().contains(u"è quella della generazione precedente, € 30,00"));
     QCOMPARE(elenco.colonna(u"grdElenco", u"importo"), QStringList({u"210,00"_s, u"230,00"_s}));
+}
+
+// The second has only ever been on the Elenco Speciale, where the fee is another one.
+void TestQuoteIscrizione::altroRegistro()
+{
+    Prova prova;
+    prova.salva({.ambito = {2026, Soggetti::Elenco}, .criteri = {.quotaUnica = true}, .importo = euro(120)});
+    prova.ammesso();
+    prova.ammesso();
+    prova.db.eseguiTutti(u"UPDATE status_ragioniere SET cd_evento = 'EL' WHERE cd_matr = 2;"
+                         "UPDATE tb_domande_rag SET cd_mot_domanda = 'EL', fl_iscritto_elenco = 1 WHERE cd_matr = 2;"
+                         "UPDATE ragioniere SET dt_iscrizione = NULL, fl_iscritto_elenco = 1, cd_stato_elenco = 'IS', "
+                         "cd_stato_attuale = NULL WHERE cd_matr = 2"_s);
+    Elenco elenco(prova);
+    QCOMPARE(elenco.colonna(u"grdElenco", u"importo"), QStringList({u"200,00"_s, u"200,00"_s}));
+    prova.dialogo.rispondi(Risposta::Si);
+    elenco.creaTutte();
+    QCOMPARE(prova.dialogo.detti(),
+             QStringList({u"Selezionati per i quali è proposta la quota di un registro che non è il loro: 1.\n"
+                          "Vuoi escluderli?"_s,
+                          u"Righe elaborate: 1\nRighe con errori: 0"_s}));
+    elenco.premi(u"optTipo1");
+    elenco.premi(u"cmdRicerca");
+    elenco.creaTutte();
+    QCOMPARE(prova.dovute(u"cd_matr, ip_quotaEuro"_s), u"1|20000 2|12000"_s);
 }
 
 void TestQuoteIscrizione::pagateConRicevuta()

@@ -167,6 +167,12 @@ AddebitiIscrizione::AddebitiIscrizione(const Sessione &sessione, const Emissione
         if (sua.importo != m_dovute[QuotaIntera][sua.cdMatr].importo)
             m_ridotte << sua.cdMatr;
     }
+    const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
+    for (const int cdMatr : chi) {
+        const bool elenco = Storia::di(sessione.db, sessione.edizione, cdMatr).ultimoElenco(giorno);
+        if (elenco != (emissione.parametri.ambito.soggetti == Soggetti::Elenco))
+            m_altrove << cdMatr;
+    }
     if (sessione.collegio.codiceCliente == u"QZA-10") {
         for (const Riga &riga : sessione.db.righe(
                  u"SELECT cd_matr FROM ragioniere r WHERE %1 <> 'Si'"_s.arg(iscrittoCassa(sessione.edizione))))

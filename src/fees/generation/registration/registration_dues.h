@@ -59,10 +59,12 @@ public:
     TipoQuota tipo(int cdMatr) const { return m_ridotte.contains(cdMatr) ? QuotaRidotta : QuotaIntera; }
     void assegna(QuotaIscrizione &quota) const; // the amount of its type
     const QStringList &scoperti() const { return m_scoperti; } // whom it can't charge, and why
+    bool altrove(int cdMatr) const { return m_altrove.contains(cdMatr); } // he isn't on the run's register
 
 private:
     std::map<TipoQuota, QHash<int, Dovuta>> m_dovute; // by their key
     QSet<int> m_ridotte;
+    QSet<int> m_altrove;
     QStringList m_scoperti;
 };
 // Of everybody who owes nothing yet.

@@ -26,6 +26,7 @@ private:
     void segna(bool si, bool tutte);
     void adatta();
     ScelteIscrizione scelte() const;
+    void escludiAltrove();
     void elabora();
     bool prosegueDopo(const std::exception &errore, int riga);
     void esporta(ElencoIscrizioni::Quali quali);
@@ -220,8 +221,24 @@ ScelteIscrizione frmQuoteDaIscrizione::scelte() const
     return fatte;
 }
 
+// The list has the members of both registers, with the fee of the chosen one.
+void frmQuoteDaIscrizione::escludiAltrove()
+{
+    QList<int> altrove = m_elenco->modello()->segnate();
+    altrove.removeIf([&](int riga) { return !m_addebiti.altrove(m_elenco->quota(riga).cdMatr); });
+    if (altrove.isEmpty())
+        return;
+    if (dialogo().conferma(u"Selezionati per i quali è proposta la quota di un registro che non è il loro: %1.\n"
+                           "Vuoi escluderli?"_s.arg(altrove.size()),
+                           u"Creazione quote"_s)) {
+        for (const int riga : altrove)
+            m_elenco->modello()->segna(riga, false);
+    }
+}
+
 void frmQuoteDaIscrizione::elabora()
 {
+    escludiAltrove();
     const ScelteIscrizione fatte = scelte();
     fatte.ricorda(sessione().impostazioni, m_ricordate);
     m_ricordate = fatte;

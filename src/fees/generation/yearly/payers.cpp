@@ -203,9 +203,14 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
         const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
         iscritti[cdMatr] = storia.iscrizione(storia.ultimoElenco(giorno), giorno, sessione.dialogo.oggi());
     }
-    return leggiIscritti(
+    std::vector<Contribuente> trovati = leggiIscritti(
         sessione, emissione, iscritti,
         {u" AND cd_matr IN (SELECT value FROM json_each(?))"_s, {comeElenco(QVariantList(chi.begin(), chi.end()))}});
+    for (Contribuente &iscritto : trovati) {
+        if (!iscritto.iscrizione.isValid()) // he was never on the run's own register
+            iscritto.iscrizione = iscritti[iscritto.cdMatr].dal;
+    }
+    return trovati;
 }
 
 QString nessunIscritto(Database &db, Soggetti soggetti)
