@@ -130,6 +130,8 @@ void TestRilevazioneDiVite::ogniCasella_data()
                               << QStringList{u"1 SALE A11 A1"_s};
     QTest::newRow("CARVENTI") << QStringList{u"1 DOPPIA A11 A1"_s, u"2 DOPPIA B1 B1"_s}
                               << QStringList{u"1 DOPPIA A11 A1"_s, u"1 DOPPIA B1 B1"_s};
+    QTest::newRow("NEBROVA") << QStringList{u"2 SPECIALE C1 E1"_s, u"2 STRANIERA D1 E1"_s}
+                             << QStringList{u"1 SPECIALE C1 E1"_s, u"1 STRANIERA D1 E1"_s};
 }
 
 void TestRilevazioneDiVite::ogniCasella()
@@ -162,6 +164,10 @@ void TestRilevazioneDiVite::ogniCasella()
         const int doppia = u.entra(u"DOPPIA"_s, prima);
         u.settore(doppia, u"A-"_s, prima);
         u.settore(doppia, u"B-"_s, {2025, 2, 20});
+    }
+    if (u.sessione.edizione.e({u"NEBROVA"})) {
+        u.entra(u"SPECIALE"_s, {2025, 2, 20}, u"IS"_s, u"C"_s);
+        u.entra(u"STRANIERA"_s, {2025, 2, 20}, u"IS"_s, u"D"_s);
     }
 
     u.pratica(u"ARRIVA"_s, {2025, 1, 1});

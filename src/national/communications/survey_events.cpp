@@ -19,6 +19,12 @@ bool sospensione(const Evento &evento)
     return evento.tipo == u"IS" && (evento.motivo == u"SO" || evento.motivo == u"RS");
 }
 
+// The journalists keep their Elenco Speciale and that of foreigners as sections C and D of the register.
+bool elencoAnnesso(const Evento &evento)
+{
+    return evento.registro == u"AL" && (evento.sezione == u"C" || evento.sezione == u"D");
+}
+
 // What the walks of members and of trainees share.
 class Percorso
 {
@@ -71,7 +77,7 @@ void Percorso::senzaDomanda(const Evento &evento)
 void Percorso::scrivi(const Evento &evento, QDate data, Categoria categoria, int quanti, const QString &colonna)
 {
     const qsizetype annotate = m_note.size();
-    const bool conSezione = evento.sezione == u"A" || evento.sezione == u"B";
+    const bool conSezione = evento.sezione == u"A" || evento.sezione == u"B" || elencoAnnesso(evento);
     if (!conSezione)
         annota(u"Sezione errata su (%1) del %2"_s.arg(evento.codici(), testoData(data)));
     if (!data.isValid())
@@ -138,7 +144,8 @@ void PercorsoIscritto::passo(const Evento &evento)
         return;
     const auto [categoria, quanti] =
         prima(data) ? std::pair(Iniziali, evento.tipo == u"CA" ? -1 : 1) : classifica(evento);
-    scrivi(evento, data, categoria, quanti, evento.registro == u"EL" ? u"Elenco"_s : u"Sezione"_s + evento.sezione);
+    const bool inElenco = evento.registro == u"EL" || elencoAnnesso(evento);
+    scrivi(evento, data, categoria, quanti, inElenco ? u"Elenco"_s : u"Sezione"_s + evento.sezione);
 }
 
 void PercorsoIscritto::controllaSequenza(const Evento &evento)
