@@ -434,14 +434,14 @@ void TestAggiornamento::passi_data()
         << u"3,,;0,A2,2001-02-03;0,A3,;2,,;,,"_s;
     const QString abilitati =
         allaVersione("0028")
-        + u"INSERT INTO ragioniere (cd_matr, fl_ct, fl_ctg, fl_certificatore_acustico, fl_acustica) VALUES "
-          "(1, 1, 0, 1, 0), (2, 0, 1, 0, 1), (3, 0, 0, 0, 0)"_s;
+        + u"INSERT INTO ragioniere (cd_matr, fl_ct, dt_ct, fl_ctg, fl_certificatore_acustico, fl_acustica) VALUES "
+          "(1, 1, '2001-02-03', 0, 1, 0), (2, 0, NULL, 1, 0, 1), (3, 1, NULL, 0, 0, 0), (4, 0, NULL, 0, 0, 0)"_s;
     QTest::newRow("CTU") << u"MERIDANT"_s << abilitati
                          << u"SELECT fl_ct, fl_ctg, fl_acustica, fl_web FROM ragioniere ORDER BY cd_matr"_s
-                         << u"1,1,0,0;0,1,1,1;0,0,0,0"_s;
+                         << u"1,1,0,1;0,1,1,1;1,0,0,1;0,0,0,0"_s;
     QTest::newRow("tecnici in acustica") << u"LUMERADO"_s << abilitati
                                          << u"SELECT fl_ctg, fl_acustica, fl_web FROM ragioniere ORDER BY cd_matr"_s
-                                         << u"0,1,0;1,1,1;0,0,0"_s;
+                                         << u"0,1,1;1,1,1;0,0,0;0,0,0"_s;
     QTest::newRow("da pubblicare di nuovo")
         << u"TESSAVORNE"_s
         << allaVersione("0023")

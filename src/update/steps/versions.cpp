@@ -215,18 +215,19 @@ void CompletaCognomiRicerca(Dati &dati)
     CognomeRicerca::aggiorna(dati.db);
 }
 
-// Until now lists and the online service read another column than the record's box. Who was there stays there, and who
-// had only the box ticked gets there.
+// Until now lists and the online service read another column than the record's box. "fl_ct" is the box of a party's
+// consultant: he is a court's only where its name or the day came with him.
 void RiportaAbilitazioni(Dati &dati)
 {
-    const auto riporta = [&](const QString &da, const QString &a) {
-        dati.db.esegui(u"UPDATE ragioniere SET fl_web = fl_web OR NOT %1, %2 = 1 WHERE %1 OR %2"_s.arg(da, a));
+    const auto riporta = [&](const QString &da, const QString &a, const QString &seAnche) {
+        dati.db.esegui(
+            u"UPDATE ragioniere SET fl_web = 1, %2 = %2 OR %1 AND (%3) WHERE %1 OR %2"_s.arg(da, a, seAnche));
     };
     const Edizione &edizione = dati.sessione.edizione;
     if (edizione.e({u"DORVALIS", u"MERIDANT", u"CARVENTI", u"GALDRONE"}))
-        riporta(u"fl_ct"_s, u"fl_ctg"_s);
+        riporta(u"fl_ct"_s, u"fl_ctg"_s, u"COALESCE(dt_ct, NULLIF(cd_trib_ct, 0)) IS NOT NULL"_s);
     if (edizione.e({u"LUMERADO", u"FALCORIN"}))
-        riporta(u"fl_certificatore_acustico"_s, u"fl_acustica"_s);
+        riporta(u"fl_certificatore_acustico"_s, u"fl_acustica"_s, u"1"_s);
 }
 
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
