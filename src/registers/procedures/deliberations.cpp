@@ -100,13 +100,15 @@ void controllaDate(const Presentata &domanda, const Delibera &delibera)
     esigi(!delibera.decorrenza.isValid() || delibera.decorrenza >= nascita, primaDiNascere, u"decorrenza"_s);
 }
 
-// Where each section is a register, what he was on before ended with his cancellation.
+// Those that he was in before ended with his cancellation: his sectors there would take him back.
 void lasciaAltreSezioni(const Sessione &sessione, int cdMatr, const QString &sezione)
 {
     Database &db = sessione.db;
-    db.esegui(u"UPDATE ragioniere SET SetBis = NULL, nr_sezioneBis = 0 WHERE cd_matr = ?"_s, cdMatr);
     db.esegui(u"DELETE FROM Settori_Rag WHERE cd_matr = ? AND Sezione <> ?"_s, cdMatr, sezione);
-    db.esegui(u"UPDATE Settori_Rag SET DataIscr = NULL, NrSezioneBis = NULL WHERE cd_matr = ?"_s, cdMatr);
+    if (sessione.edizione.numerazione == Numerazione::SezioneDoppia) { // each section is a register of its own
+        db.esegui(u"UPDATE ragioniere SET SetBis = NULL, nr_sezioneBis = 0 WHERE cd_matr = ?"_s, cdMatr);
+        db.esegui(u"UPDATE Settori_Rag SET DataIscr = NULL, NrSezioneBis = NULL WHERE cd_matr = ?"_s, cdMatr);
+    }
     Sezioni::aggiorna(sessione, cdMatr);
 }
 
@@ -155,7 +157,7 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     db.aggiorna(u"ragioniere"_s, persona, {u"cd_matr = ?"_s, {chiave}});
 
     Eventi::daDomanda(db, domanda.riga, dal);
-    if (!domanda.passaggio() && sessione.edizione.numerazione == Numerazione::SezioneDoppia)
+    if (!domanda.passaggio() && sessione.edizione.conLettera())
         lasciaAltreSezioni(sessione, chiave, numeri.sezione);
     if (domanda.passaggio() && dal > sessione.dialogo.oggi()) { // the event keeps them until that day
         for (const auto &[colonna, valore] : persona.asKeyValueRange())

@@ -5,6 +5,7 @@
 #include "platform/values/files.h"
 #include "protocol/service/archive.h"
 #include "registers/common/people/photos.h"
+#include "registers/common/status/sections.h"
 #include "registers/common/status/status_seniority.h"
 #include "registers/procedures/application_list.h"
 #include "registers/procedures/applications.h"
@@ -34,6 +35,7 @@ private slots:
     void trasferimenti();
     void inUnaSezioneSola_data();
     void inUnaSezioneSola();
+    void tornaInAltraSezione();
     void omonimi();
     void chiEMortoNonTorna();
     void dueDomandeDueNumeri();
@@ -386,6 +388,27 @@ void TestVita::inUnaSezioneSola()
                              "(SELECT group_concat(Sezione) FROM Settori_Rag) FROM ragioniere"_s),
              u"B%1-0B"_s.arg(numero));
     QVERIFY(!prova.db.valore(u"SELECT Settori FROM ragioniere"_s).toString().contains(u','));
+}
+
+// The sector that she enters in section B doesn't lead her back to her old number in A.
+void TestVita::tornaInAltraSezione()
+{
+    Prova prova(u"FALCORIN"_s);
+    const int chi = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 28}});
+    const QString settore = u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (?, ?, 'b')"_s;
+    prova.db.esegui(settore, chi, u"A"_s);
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2020-01-01"_s, u"RI"_s)});
+    prova.approva(u"CA"_s, {2020, 2, 1});
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Reiscrizione, .cdMatr = chi, .dati = prova.dati(u"2021-01-01"_s, u"RE"_s)});
+    const int numero = *prova.approva(u"IS"_s, {2021, 2, 1}, u"B"_s).numeri.nellaSezione;
+    Delibere::avvisaSenzaSettore(prova.sessione, {chi});
+    QVERIFY(prova.dialogo.detti().join(u'\n').contains(u"ROSSI ANNA"));
+    prova.db.esegui(settore, chi, u"B"_s);
+    Sezioni::aggiorna(prova.sessione, chi);
+    QCOMPARE(prova.db.valore(u"SELECT \"Set\" || nr_sezione || Settori FROM ragioniere"_s),
+             u"B%1B - b ingegnere industriale iunior"_s.arg(numero));
 }
 
 void TestVita::omonimi()
