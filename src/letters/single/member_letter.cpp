@@ -5,6 +5,7 @@
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/places/places.h"
 #include "registers/common/status/discipline.h"
+#include "registers/common/status/professional_title.h"
 #include "registers/common/status/status_conditions.h"
 
 namespace {
@@ -140,11 +141,12 @@ void scriviTitoloStudio(LetteraInCorso &in)
 
 void scriviRegistro(LetteraInCorso &in)
 {
-    const bool elenco = in.dati.elencoSpeciale;
-    in.lettera.ImpostaFormField(u"Elencoalbo"_s, elenco ? u"Elenco Speciale"_s : u"Ravi Professionale"_s);
-    in.lettera.ImpostaFormField(u"EA"_s, elenco ? u"E"_s : u"A"_s);
-    in.lettera.ImpostaFormField(u"ElencoSpecialeAlbo"_s, elenco ? u"Elenco Speciale"_s : u"Ravi"_s);
-    in.lettera.ImpostaFormField(u"ElencoAlboM"_s, elenco ? u"ELENCO SPECIALE"_s : u"RAVI"_s);
+    const QString annesso = elencoAnnesso(in.sessione, in.dati.elencoSpeciale, in.iscrizione.sezione.lettera);
+    const QString registro = annesso.isEmpty() ? u"Ravi"_s : annesso;
+    in.lettera.ImpostaFormField(u"Elencoalbo"_s, annesso.isEmpty() ? u"Ravi Professionale"_s : annesso);
+    in.lettera.ImpostaFormField(u"EA"_s, annesso.isEmpty() ? u"A"_s : u"E"_s);
+    in.lettera.ImpostaFormField(u"ElencoSpecialeAlbo"_s, registro);
+    in.lettera.ImpostaFormField(u"ElencoAlboM"_s, registro.toUpper());
     const Storia::Sezione &seconda = in.iscrizione.seconda;
     in.lettera.ImpostaFormField(u"dataisc"_s,
                                 testoData(in.iscrizione.sezione.dal)

@@ -102,7 +102,8 @@ void Certificato::iscrizione()
         titoloProfessionale(m_sessione, chiave(), m_iscritto.testo(u"Set") + m_iscritto.testo(u"SetBis"));
     m_lettera.imposta(u"contitolo"_s,
                       titolo.isEmpty() ? titolo : u", con il titolo professionale di %1,"_s.arg(titolo));
-    m_lettera.imposta(u"Elencoalbo"_s, m_elenco ? u"Elenco Speciale"_s : u"Ravi Professionale"_s);
+    const QString annesso = elencoAnnesso(m_sessione, m_elenco, m_iscrizione.sezione.lettera);
+    m_lettera.imposta(u"Elencoalbo"_s, annesso.isEmpty() ? u"Ravi Professionale"_s : annesso);
 
     const Storia::Sezione &seconda = m_iscrizione.seconda;
     QString dal = testoData(seconda.lettera.isEmpty() ? m_iscrizione.sezione.dal : seconda.dal);

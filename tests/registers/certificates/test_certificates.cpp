@@ -43,6 +43,7 @@ class TestCertificati : public QObject
 
 private slots:
     void diIscrizione();
+    void dellElencoAnnesso();
     void diCancellazione();
     void delRegistroEPeriodo_data();
     void delRegistroEPeriodo();
@@ -86,6 +87,14 @@ void TestCertificati::diIscrizione()
 }
 
 // The same number stands on the Ravi for somebody else.
+void TestCertificati::dellElencoAnnesso()
+{
+    Ufficio prova(u"NEBROVA"_s);
+    const int lei = prova.iscritto(u"SMITH"_s, u"EVE"_s, {{u"Set"_s, u"D"_s}, {u"nr_sezione"_s, 1}});
+    const QString testo = certificatoIscritto(prova.sessione, lei, {u"certis3.doc"_s}).documento().testo();
+    QVERIFY2(testo.contains(u"(Elenco Stranieri di "), qPrintable(testo));
+}
+
 void TestCertificati::diCancellazione()
 {
     Ufficio prova;

@@ -24,3 +24,15 @@ QString sqlTitoloDiDiploma(const Edizione &edizione, QStringView cdMatr)
            "AND ds_specializzazione NOT IN ('', 'NON SPECIFICATA', 'SCONOSCIUTA') ORDER BY d.progressivo))"_s.arg(
                edizione.professione, cdMatr);
 }
+
+QString elencoAnnesso(const Sessione &sessione, bool elencoSpeciale, const QString &sezione)
+{
+    if (elencoSpeciale)
+        return u"Elenco Speciale"_s;
+    if (!sessione.edizione.e({u"NEBROVA"}) || (sezione != u"C" && sezione != u"D"))
+        return {};
+    return sessione.db
+        .valore(u"SELECT NomeSezione FROM tb_settori WHERE AppName = ? AND Sezione = ?"_s, sessione.edizione.codice,
+                sezione)
+        .toString();
+}

@@ -9,3 +9,7 @@ QString titoloProfessionale(const Sessione &sessione, int cdMatr, const QString 
 
 // That of the diplomas, as an expression over the member's key; empty where the profession has none.
 QString sqlTitoloDiDiploma(const Edizione &edizione, QStringView cdMatr);
+
+// The list beside the Ravi that he is on: the Elenco Speciale, which the journalists keep as a section, as they do that
+// of foreigners. Empty for who is on the Ravi.
+QString elencoAnnesso(const Sessione &sessione, bool elencoSpeciale, const QString &sezione);
