@@ -324,9 +324,18 @@ void TestVitaPraticante::sollecito()
     EventiPrat::elimina(u.sessione, EventiPrat::leggi(u.sessione.db, 120, 2));
     QCOMPARE(u.righe(u"SELECT flag_sollecito, dt_sollecito FROM praticante"_s), u"0");
 
-    // All who are chosen in one document.
+    // All who are chosen in one document. A copy goes to the practice, unless its professional has died.
+    const auto presso = [&u](const QString &cognome, const QString &decesso) {
+        return QVariantMap{{u"dt_inizio_pratica"_s, giorno("10/2/2024")},
+                           {u"cd_sesso"_s, u"F"_s},
+                           {u"cd_classe_prof"_s, u"C"_s},
+                           {u"cd_matr_prof"_s, u.iscritto(cognome, u"UGO"_s, {{u"fl_decesso"_s, decesso}})},
+                           {u"ds_cognome_prof"_s, cognome},
+                           {u"ds_nome_prof"_s, u"UGO"_s}};
+    };
     u.sessione.db.esegui(u"UPDATE praticante SET cd_sesso = 'M'"_s);
-    u.praticante(121, u"VERDI"_s, {{u"dt_inizio_pratica"_s, giorno("10/2/2024")}, {u"cd_sesso"_s, u"F"_s}});
+    u.praticante(121, u"VERDI"_s, presso(u"NERI"_s, u"N"_s));
+    u.praticante(122, u"ZOLI"_s, presso(u"MORTI"_s, u"S"_s));
     Pilota altre(u.sessione, u"frm16");
     altre.premi(u"cmdRicerca");
     altre.spunta(u"intesta");
@@ -334,8 +343,9 @@ void TestVitaPraticante::sollecito()
     altre.premi(u"stutti");
     const QString lettere = u.lettera();
     QVERIFY2(lettere.contains(u"Egr. Sig.\nROSSI") && lettere.contains(u"Gent. Sig.ra\nVERDI"), qPrintable(lettere));
-    QCOMPARE(altre.colonna(u"Grid1", u"flag_sollecito"), QStringList({u"Si"_s, u"Si"_s}));
-    QCOMPARE(u.righe(u"SELECT SUM(flag_sollecito) FROM praticante"_s), u"2");
+    QVERIFY2(lettere.count(u"e p.c.") == 1 && lettere.contains(u"NERI UGO"), qPrintable(lettere));
+    QCOMPARE(altre.colonna(u"Grid1", u"flag_sollecito"), QStringList(3, u"Si"_s));
+    QCOMPARE(u.righe(u"SELECT SUM(flag_sollecito) FROM praticante"_s), u"3");
 }
 
 void TestVitaPraticante::interruzioneERipresa()

@@ -55,12 +55,20 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
                          "WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(sessione.edizione, u"P", u"praticante")),
                          cdMatr);
     lettera.imposta(u"praticante"_s, Praticanti::nominativo(praticante));
-    lettera.imposta(u"ragioniere"_s, praticante.testo(u"ds_cognome_prof") + u' ' + praticante.testo(u"ds_nome_prof"));
+    const QString professionista =
+        QString(praticante.testo(u"ds_cognome_prof") + u' ' + praticante.testo(u"ds_nome_prof")).trimmed();
+    lettera.imposta(u"ragioniere"_s, professionista);
     lettera.imposta(u"dt_scadenza"_s, testoData(praticante.data(u"dt_scadenza_relazione")));
     lettera.InserisciFormFieldRecapito(u"P"_s, cdMatr);
-    lettera.impostaDaSQL(u"SELECT "_s + sqlTitoloOnorifico(sessione.edizione, u"C", u"ragioniere")
-                             + u" AS titolorag FROM ragioniere WHERE ? = 'C' AND cd_matr = ?"_s,
-                         praticante.valore(u"cd_classe_prof"), praticante.valore(u"cd_matr_prof"));
+    const auto iscritto = sessione.db.primaRiga(
+        u"SELECT %1 AS titolorag, fl_decesso IS 'S' AS deceduto FROM ragioniere "
+        "WHERE ? = 'C' AND cd_matr = ?"_s.arg(sqlTitoloOnorifico(sessione.edizione, u"C", u"ragioniere")),
+        praticante.valore(u"cd_classe_prof"), praticante.valore(u"cd_matr_prof"));
+    const QString titolo = iscritto ? iscritto->testo(u"titolorag") : QString();
+    lettera.imposta(u"titolorag"_s, titolo);
+    const bool nessuno = professionista.isEmpty() || (iscritto && iscritto->vero(u"deceduto"));
+    lettera.imposta(u"percopia"_s,
+                    nessuno ? QString() : QString(u"e p.c. "_s + titolo + u' ' + professionista).simplified());
     lettera.impostaDaSQL(
         u"SELECT substr(cd_mot_evento, 2) || '°' AS anno FROM status_praticante WHERE cd_mot_evento IN ('01', '02', "
         "'03') AND rowid = "_s
