@@ -130,7 +130,7 @@ private:
     Conti conti; // the open dues of the debtors whose payments are to be spread
     std::set<Debitore> m_debitori;
     std::vector<Versamento> m_scritture; // meant for no due, one is a credit
-    std::set<qint64> m_superate = {0}; // the dues that get more than is open
+    std::set<qint64> m_superate = {0}; // the dues that get more than is open; 0 for none
     std::map<std::tuple<int, int, QString>, int> m_ricevute; // the last one of each sequence
 };
 
