@@ -20,7 +20,7 @@ struct Archivio : Ufficio
         lettera(1, u"A"_s, rossi, u"Quota dell'anno"_s, {{u"Riferimento"_s, u"AB/12"_s}, {u"cd_utente"_s, u"lucia"_s}});
         lettera(2, u"L"_s, -1, u"Assemblea"_s, {{u"Riferimento"_s, u"12/AB"_s}, {u"id_uo"_s, 1}});
         lettera(3, u"C"_s, 1, u"Sconto 100%"_s, {{u"dt_protocollo"_s, QDate(2026, 1, 5)}});
-        registra(*this, {2026, 0, 2, u"INT"_s}, {{u"mittdest_ext"_s, u"Tribunale"_s}});
+        registra(*this, {2026, 0, 2, u"INT"_s}, {{u"mittdest_ext"_s, u"Università"_s}});
         db.esegui(u"INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 2, -1, 'A', ?), (2026, 0, 2, -1, 'S', 1)"_s,
                   rossi);
         db.eseguiTutti(u"INSERT INTO simpatizzante (cd_matr, cd_fiscale) VALUES (1, '80012345678')"_s);
@@ -55,7 +55,7 @@ private slots:
             {{.oggetto = u"quota || assemblea "_s}, {2, 1}},
             {{.oggetto = u"%"_s}, {3}},
             {{.denominazione = u"ossi"_s}, {2, 1}},
-            {{.denominazione = u"ossi"_s, .senzaListe = true}, {1}},
+            {{.denominazione = u"òssi"_s, .senzaListe = true}, {1}},
             {{.codiceFiscale = u"RSSNNA80A41A944X"_s}, {2, 1}},
             {{.codiceFiscale = u"80012345678"_s}, {2}},
             {{.codiceFiscale = u"RSSNNA80A41A944X"_s, .senzaListe = true}, {1}},
@@ -69,7 +69,7 @@ private slots:
         for (const auto &[criteri, attesi] : casi)
             QCOMPARE(archivio.numeri(sqlRicerca(archivio.sessione, u"OUT"_s, criteri)), attesi);
         QVERIFY(archivio.numeri(sqlRicerca(archivio.sessione, u"INT"_s, {.destinazione = rossi})).isEmpty());
-        QCOMPARE(archivio.numeri(sqlRicerca(archivio.sessione, u"INT"_s, {.denominazione = u"tribun"_s})), {2});
+        QCOMPARE(archivio.numeri(sqlRicerca(archivio.sessione, u"INT"_s, {.denominazione = u"universita"_s})), {2});
         QVERIFY(!rifiutoDi([&] { sqlRicerca(archivio.sessione, u"IN"_s, {.codiceFiscale = u"123"_s}); }).isEmpty());
     }
 

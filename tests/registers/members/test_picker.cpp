@@ -207,6 +207,8 @@ void TestScelta::caratteriJolly()
     for (const auto &[cognome, attesi] : {std::pair(u"*er"_s, u"IDA UGO"_s), std::pair(u"?o"_s, u"ANNA"_s),
                                           std::pair(u"%*"_s, QString()), std::pair(u"_o*"_s, QString())})
         QCOMPARE(prova.trovati({.stato = u""_s, .persona = {.cognome = cognome}}), attesi);
+    prova.db.esegui(u"UPDATE ragioniere SET ds_cognome = 'NICOLÒ', ds_nome = 'NOÈ' WHERE cd_matr = ?"_s, prova.anna);
+    QCOMPARE(prova.trovati({.persona = {.cognome = u"*colo"_s, .nome = u"n?é"_s}}), u"NOÈ"_s);
 }
 
 void TestScelta::bastaIlDirittoDiChiLaApre()

@@ -1,5 +1,6 @@
 #include "protocol/entries/list/entry_query.h"
 
+#include "platform/values/plain_letters.h"
 #include "protocol/service/requests.h"
 #include "protocol/service/visibility.h"
 
@@ -81,15 +82,16 @@ Condizione perPersone(const Chiave &registro, const Criteri &criteri, const Cond
 
 Condizione perDenominazione(const Sessione &sessione, const Chiave &registro, const Criteri &criteri)
 {
-    const QStringList parola{criteri.denominazione};
-    const Condizione chiamati = perParola(u"nome"_s, parola);
+    const QStringList parola{senzaAccenti(criteri.denominazione)};
+    const Condizione chiamati = perParola(u"senza_accenti(nome)"_s, parola);
     if (chiamati.vuota())
         return {};
     // Each name is looked at once, however many letters went there.
     return perPersone(registro, criteri,
                       Condizione{u" IN (SELECT tipo, id FROM (%1) WHERE "_s.arg(sqlCorrispondenti(sessione))} + chiamati
                           + Condizione{u")"_s})
-           + Condizione{u" OR tipo_corrispondente IS NULL AND "_s} + perParola(u"mittdest_ext"_s, parola);
+           + Condizione{u" OR tipo_corrispondente IS NULL AND "_s}
+           + perParola(u"senza_accenti(mittdest_ext)"_s, parola);
 }
 
 Condizione perCodiceFiscale(const Chiave &registro, const Criteri &criteri)

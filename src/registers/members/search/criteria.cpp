@@ -2,6 +2,7 @@
 
 #include "platform/database/names.h"
 #include "platform/database/searches.h"
+#include "platform/values/plain_letters.h"
 #include "platform/values/texts.h"
 
 namespace {
@@ -69,7 +70,7 @@ Condizione CriteriPersona::condizione(Confronto confronto) const
         if (cercato.isEmpty())
             continue;
         if (confronto == ConJolly && (cercato.contains(u'*') || cercato.contains(u'?')))
-            tutte += eAnche(conJolly(colonna, cercato + u'*'));
+            tutte += eAnche(conJolly(u"senza_accenti(%1)"_s.arg(colonna), senzaAccenti(cercato) + u'*'));
         else if (inizio.valore == &CriteriPersona::cognome)
             tutte += eAnche(cognomeIniziaCon(cercato));
         else
