@@ -156,6 +156,7 @@ void TestTitoliESettori::ilNumeroSegueLaSezione()
                     prova.membro);
     const QString suo = u"SELECT \"Set\", nr_sezione FROM ragioniere WHERE cd_matr = 1"_s;
     Pilota settori(prova.sessione, u"frmSettore", prova.lui());
+    QVERIFY(settori.testo(u"cmb").startsWith(u"B - a")); // one of section A would take him there
     settori.scegli(u"cmb", u"B - b  Industriale");
     settori.premi(u"cmdAdd");
     QCOMPARE(prova.dialogo.detti(), QStringList());

@@ -69,6 +69,12 @@ Condizione Settori::offerti(const Edizione &edizione)
             {edizione.codice}};
 }
 
+QVariant Settori::proposto(const Sessione &sessione, int cdMatr)
+{
+    return sessione.db.valore(u"SELECT MIN(Sezione || Settore) FROM tb_settori WHERE AppName = ? AND Sezione = ?"_s,
+                              sessione.edizione.codice, sezionePrincipale(sessione.db, cdMatr));
+}
+
 Condizione Settori::elenco(const Edizione &edizione, int cdMatr)
 {
     return {

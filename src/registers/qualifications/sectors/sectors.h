@@ -21,6 +21,9 @@ inline const QString titoli =
     "WHEN 'D' THEN 'Diploma di ' WHEN 'U' THEN 'Diploma Universitario in ' ELSE '' END || %1, progressivo "
     "FROM titolo_studio_rag P JOIN titolo_studio USING (cd_titolo) WHERE cd_matr = ? ORDER BY 2"_s.arg(Elenchi::titolo);
 
+// The first one of the section that he was registered in; null for who has none.
+QVariant proposto(const Sessione &sessione, int cdMatr);
+
 bool delSecondoRegistro(const Sessione &sessione, const Record &settore);
 
 // Refuses what the member can't be entered in. True for a further register, which needs its day of registration.

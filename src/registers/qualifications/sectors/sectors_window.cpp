@@ -94,7 +94,7 @@ Elemento frmSettore::appartenenza(const QString &parola)
 {
     const Condizione offerti = Settori::offerti(sessione().edizione);
     riempiLista(m_offerti, db(), offerti.testo, offerti.valori);
-    m_offerti->setCurrentIndex(0);
+    m_offerti->setCurrentIndex(std::max(0, m_offerti->findData(Settori::proposto(sessione(), m_cdMatr))));
     m_settori.griglia()->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Expanding); // the fields need the room
     m_settori.griglia()->setMinimumWidth(380);
     QPushButton *aggiunge = pulsante(u"cmdAdd"_s, u"A&ggiungi Settore"_s, [this] { aggiungi(); });
