@@ -110,9 +110,13 @@ void Ufficio::quoteDeiNuovi(const Fatto &fatto)
 {
     using namespace Quote;
     const int anno = fatto.numero(u"year"_s);
-    const auto emissione = emissioneIscrizione(db, anno, Soggetti::Albo);
-    if (!emissione)
-        throw Saltato();
+    std::vector<QuotaIscrizione> quote;
+    for (const Soggetti registro : {Soggetti::Albo, Soggetti::Elenco}) {
+        const auto emissione = emissioneIscrizione(db, anno, registro);
+        if (!emissione)
+            throw Saltato();
+        std::ranges::move(quoteProposte(sessione, *emissione, u"2"_s), std::back_inserter(quote));
+    }
     std::set<int> attesi;
     for (const Persona *persona : taccuino.tutte([&](const Persona &una) {
              const bool iscritto = std::ranges::any_of(una.svolte, [&](const Svolta &svolta) {
@@ -124,7 +128,7 @@ void Ufficio::quoteDeiNuovi(const Fatto &fatto)
          }))
         attesi.insert(persona->chiave);
     std::set<int> done;
-    for (const QuotaIscrizione &quota : quoteProposte(sessione, *emissione, u"2"_s)) {
+    for (const QuotaIscrizione &quota : quote) {
         const int chiave = quota.cdMatr;
         if (!done.insert(chiave).second)
             continue; // the window shows him twice and refuses the second

@@ -217,7 +217,7 @@ void Cassa::nuoviIscritti(int anno) const
     for (const Soggetti registro : {Soggetti::Albo, Soggetti::Elenco}) {
         for (const QuotaIscrizione &quota :
              quoteProposte(m.sessione, *emissioneIscrizione(m.db, anno, registro), scelte.tipoPagamento)) {
-            if (fatti.contains(quota.cdMatr) || quota.importo == Euro()) // he is on the other register
+            if (fatti.contains(quota.cdMatr))
                 continue;
             fatti << quota.cdMatr;
             creaQuotaIscrizione(m.sessione, quota, scelte);

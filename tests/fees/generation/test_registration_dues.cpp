@@ -2,6 +2,7 @@
 #include "fee_register.h"
 #include "fees/common/automatic_dues.h"
 #include "fees/generation/parameters/detail_rows.h"
+#include "fees/generation/registration/registration_dues.h"
 #include "platform/sheets/sheet_reader.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
@@ -154,6 +155,8 @@ void TestQuoteIscrizione::altroRegistro()
                          "cd_stato_attuale = NULL WHERE cd_matr = 2"_s);
     Elenco elenco(prova);
     QCOMPARE(elenco.colonna(u"grdElenco", u"importo"), QStringList({u"200,00"_s, u"200,00"_s}));
+    for (const Soggetti registro : {Soggetti::Albo, Soggetti::Elenco})
+        QCOMPARE(quoteProposte(prova.sessione, *emissioneIscrizione(prova.db, 2026, registro), {}).size(), 1u);
     prova.dialogo.rispondi(Risposta::Si);
     elenco.creaTutte();
     QCOMPARE(prova.dialogo.detti(),

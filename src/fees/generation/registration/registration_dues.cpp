@@ -198,6 +198,7 @@ std::vector<QuotaIscrizione> quoteProposte(const Sessione &sessione, const Emiss
     for (const Record &riga : sessione.db.tutte(sql.testo, sql.valori))
         chi << quote.emplace_back(QuotaIscrizione::da(riga)).cdMatr;
     const AddebitiIscrizione addebiti(sessione, emissione, chi);
+    std::erase_if(quote, [&](const QuotaIscrizione &quota) { return addebiti.altrove(quota.cdMatr); });
     for (QuotaIscrizione &quota : quote) {
         quota.tipo = addebiti.tipo(quota.cdMatr);
         addebiti.assegna(quota);

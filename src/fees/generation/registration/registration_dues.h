@@ -67,7 +67,7 @@ private:
     QSet<int> m_altrove;
     QStringList m_scoperti;
 };
-// Of everybody who owes nothing yet.
+// Of everybody on its register who owes nothing yet.
 std::vector<QuotaIscrizione> quoteProposte(const Sessione &sessione, const Emissione &emissione,
                                            const QString &tipoPagamento);
 
