@@ -14,6 +14,7 @@
 //   apre frm01              the next action opens this window over the present one; unannounced, that is an error
 //   premi BUTTON            so do scrivi, scegli, spunta, segna, vaiA, apriRiga, chiudi: see support/driver.h; a row is
 //                           told by some of its words
+//   spunta BOX no           takes its tick away
 //   risponde No             to the next question, else its default answer; Si, No, Ok or Annulla
 //   digita mav.txt          into the next text box or file dialog, else what it proposes
 //   mostra [CONTROL]        what the window shows, or one of its controls, and what that offers

@@ -94,7 +94,7 @@ const std::map<QString, Esecutore::Parola> &Esecutore::azioni()
         {u"premi"_s, [](E &, P &p, const B &b) { p.premi(b.nome()); }},
         {u"scrivi"_s, [](E &, P &p, const B &b) { p.scrivi(b.nome(), b.resto()); }},
         {u"scegli"_s, [](E &, P &p, const B &b) { p.scegli(b.nome(), b.resto()); }},
-        {u"spunta"_s, [](E &, P &p, const B &b) { p.spunta(b.nome()); }},
+        {u"spunta"_s, [](E &, P &p, const B &b) { p.spunta(b.nome(), b.resto() != u"no"); }},
         {u"segna"_s, [](E &, P &p, const B &b) { p.segna(b.nome(), rigaDi(p, b)); }},
         {u"vaiA"_s, [](E &, P &p, const B &b) { p.vaiA(b.nome(), rigaDi(p, b)); }},
         {u"apriRiga"_s, [](E &, P &p, const B &b) { p.apriRiga(b.nome(), rigaDi(p, b)); }},

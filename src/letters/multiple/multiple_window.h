@@ -38,6 +38,7 @@ private:
 
     // multiple_window_prints.cpp
     Lotto lotto() const;
+    Lotto destinatari() const; // without those who have died
     void stampaUnione();
     void mostraFoglio();
     void stampaRiepilogo();

@@ -9,6 +9,7 @@
 #include "letters/multiple/summary.h"
 #include "platform/values/long_work.h"
 #include "prints/data/user_report.h"
+#include "registers/lists/deceased.h"
 #include "ui/progress.h"
 
 // What the window of the multiple prints makes of the people who are ticked.
@@ -43,6 +44,20 @@ Lotto frmStampeMultiple::lotto() const
     return lotto;
 }
 
+Lotto frmStampeMultiple::destinatari() const
+{
+    Lotto scelti = lotto();
+    if (scelti.praticanti())
+        return scelti;
+    QVariantList membri;
+    for (const Record &persona : scelti.persone)
+        membri << persona.valore(u"cd_matr");
+    const QMap<int, QString> deceduti = Deceduti::traScelti(db(), membri);
+    std::erase_if(scelti.persone, [&](const Record &uno) { return deceduti.contains(uno.intero(u"cd_matr")); });
+    Deceduti::nomina(sessione(), deceduti);
+    return scelti;
+}
+
 void frmStampeMultiple::stampaUnione()
 {
     const UsciteDocumenti uscite = m_uscite->scelte();
@@ -50,10 +65,11 @@ void frmStampeMultiple::stampaUnione()
     CampiEnte::avvisaSeVacante(
         sessione(), ModelliLettera::apri(sessione(), modello.catalogo() ? modello.involucro() : modello.file),
         Firma::SegretarioEPresidente);
+    const Lotto scelti = modello.catalogo() ? lotto() : destinatari();
     if (uscite.richiedonoPdf())
-        return Stampe::inoltraDocumenti(sessione(), unisciInPdf(sessione(), modello, lotto(), m_suCarta->isChecked()),
+        return Stampe::inoltraDocumenti(sessione(), unisciInPdf(sessione(), modello, scelti, m_suCarta->isChecked()),
                                         uscite, this);
-    const std::vector<DocumentoWord> documenti = unisci(sessione(), modello, lotto());
+    const std::vector<DocumentoWord> documenti = unisci(sessione(), modello, scelti);
     mostraTutti(sessione(), documenti, modello.nome());
     if (m_suCarta->isChecked())
         stampaSuCarta(sessione(), documenti);

@@ -84,6 +84,11 @@ void TestStampeMultiple::elencoDiQuestaPostazione()
     const QString testo = DocumentoWord(ufficio.dialogo.documenti().value(0)).testo();
     QVERIFY2(testo.contains(u"BIANCHI"_s) && testo.contains(u"VERDI"_s) && !testo.contains(u"ROSSI"_s),
              qPrintable(testo));
+
+    ufficio.db.esegui(u"UPDATE ragioniere SET fl_decesso = 'S' WHERE ds_cognome = 'VERDI'"_s);
+    finestra.premi(u"cmdStampa0");
+    QVERIFY(!DocumentoWord(ufficio.dialogo.documenti().value(0)).testo().contains(u"VERDI"_s));
+    QVERIFY(ufficio.dialogo.detti().contains(u"Non si scrive a chi è deceduto:\nVERDI LUCA"_s));
     finestra.premi(u"cmdSeleziona0");
     QVERIFY(!finestra.attivo(u"cmdStampa0") && !finestra.attivo(u"cmdStampa1"));
 }

@@ -73,7 +73,13 @@ void TestPrenotazioni::gruppiEStudi()
         "INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr) VALUES (2, 'C', 2), (2, 'C', 1)"_s);
     prenota(u"G"_s, {.chiavi = {1, 2}}, u"Etichette Raccomandata");
     QCOMPARE(prenotate(), u"1G1R 2C1R 3E1R 4G2R");
-    QCOMPARE(m_prova->dialogo.detti().value(0), u"Non si scrive a chi è deceduto:\nBianchi Anna"_s);
+    const QString escluso = u"Non si scrive a chi è deceduto:\nBianchi Anna"_s;
+    QCOMPARE(m_prova->dialogo.detti().value(0), escluso);
+    prenota(u"C"_s, {.chiavi = {3, 2, 3}}, u"Etichette Raccomandata"); // whose reminders are two letters
+    QCOMPARE(prenotate(), u"1G1R 2C1R 3E1R 4G2R 5C3R 6C3R");
+    QCOMPARE(m_prova->dialogo.detti().value(0), escluso);
+    prenota(u"C"_s, {.chiavi = {2}}, u"Etichette Raccomandata"); // to his heirs
+    QVERIFY(prenotate().endsWith(u"7C2R") && !m_prova->dialogo.detti().contains(escluso));
 
     prenota(u"Z"_s, {.chiavi = {1}}, u"Posta Elettronica");
     QCOMPARE(m_prova->dialogo.detti(), QStringList{u"Attenzione: codice di elaborazione non impostato!"_s});

@@ -45,6 +45,7 @@ private slots:
             {u"C"_s, u"E"_s, u"ds_legalmail=p"_s, etichetta},
             {u"C"_s, u"C"_s, u"ds_internet=a,ds_internet2=b,ds_legalmail= "_s, u"E:a?b"_s},
             {u"C"_s, u"E"_s, u"ds_internet2=b"_s, etichetta},
+            {u"C"_s, u"T"_s, u"ds_internet=a,ds_legalmail=p,fl_decesso=s"_s, etichetta}, // his heirs get post
             {u"C"_s, u"F"_s, u"fl_recapito=1,nr_fax_studio=,nr_fax_studio3=3"_s, u"F:3"_s},
             {u"C"_s, u"F"_s, u"nr_fax_studio=1"_s, etichetta},
             {u"C"_s, u"F"_s, u"fl_recapito=3,nr_fax_studio=1"_s, u"F:"_s},

@@ -2,8 +2,8 @@
 
 #include "mail/sender/office_costs.h"
 #include "platform/database/row_update.h"
-#include "platform/values/short_list.h"
 #include "registers/common/status/company_status.h"
+#include "registers/lists/deceased.h"
 
 namespace Etichette {
 
@@ -14,12 +14,6 @@ struct Persona
     QString classe;
     int chiave;
 };
-
-bool deceduto(Database &db, const Persona &persona)
-{
-    return persona.classe == u"C"
-           && db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND upper(fl_decesso) = 'S'"_s, persona.chiave);
-}
 
 // The name of the one that the columns p.classe and p.cd_matr stand for.
 QString sqlNome()
@@ -60,7 +54,6 @@ std::vector<Persona> studio(const Sessione &sessione, int chiave, RichiestaEtich
     return persone;
 }
 
-// With their members, the dead among them.
 std::vector<Persona> gruppiEStudi(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta)
 {
     std::vector<Persona> tutte;
@@ -77,18 +70,32 @@ std::vector<Persona> gruppiEStudi(const Sessione &sessione, const QString &class
     return tutte;
 }
 
-std::vector<Persona> persone(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta)
+struct Persone
+{
+    std::vector<Persona> vive;
+    QMap<int, QString> decedute;
+};
+
+Persone persone(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta)
 {
     esigi(classe.size() == 1 && u"CPSEGA"_s.contains(classe), u"Attenzione: codice di elaborazione non impostato!"_s);
-    std::vector<Persona> tutte;
-    if (classe == u"G" || classe == u"A") {
-        tutte = gruppiEStudi(sessione, classe, richiesta);
-        std::erase_if(tutte, [&](const Persona &persona) { return deceduto(sessione.db, persona); });
-        return tutte;
+    const bool conMembri = classe == u"G" || classe == u"A";
+    Persone persone;
+    if (conMembri)
+        persone.vive = gruppiEStudi(sessione, classe, richiesta);
+    else
+        std::ranges::transform(richiesta.chiavi, std::back_inserter(persone.vive), [&](int chiave) {
+            return Persona{classe, chiave};
+        });
+    QVariantList membri;
+    for (const auto &[sua, chiave] : persone.vive) {
+        if (sua == u"C")
+            membri << chiave;
     }
-    for (const int chiave : richiesta.chiavi)
-        tutte.push_back({classe, chiave});
-    return tutte;
+    persone.decedute = (conMembri ? Deceduti::tra : Deceduti::traScelti)(sessione.db, membri);
+    std::erase_if(persone.vive,
+                  [&](const Persona &una) { return una.classe == u"C" && persone.decedute.contains(una.chiave); });
+    return persone;
 }
 
 // In the caller's transaction.
@@ -160,7 +167,7 @@ int PrenotaDaElenco(const Sessione &sessione, const QString &classe, const Richi
                     const QString &tipo)
 {
     Transazione transazione(sessione.db);
-    const int quante = prenota(sessione, persone(sessione, classe, richiesta), tipo);
+    const int quante = prenota(sessione, persone(sessione, classe, richiesta).vive, tipo);
     transazione.conferma();
     return quante;
 }
@@ -189,7 +196,7 @@ std::vector<Spedizione::Destinatario> destinatari(const Sessione &sessione, cons
                                                   const RichiestaEtichette &richiesta, QChar canale)
 {
     QVariantList cercate;
-    for (const auto &[sua, chiave] : persone(sessione, classe, richiesta)) {
+    for (const auto &[sua, chiave] : persone(sessione, classe, richiesta).vive) {
         if (classe != u"G" || sua != u"E") // of a work group only the people are written to
             cercate << QString(sua + QString::number(chiave));
     }
@@ -207,19 +214,7 @@ std::vector<Spedizione::Destinatario> destinatari(const Sessione &sessione, cons
 
 void avvisaDeceduti(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta)
 {
-    if (classe != u"G" && classe != u"A")
-        return;
-    QStringList nomi;
-    for (const Persona &persona : gruppiEStudi(sessione, classe, richiesta)) {
-        if (deceduto(sessione.db, persona))
-            nomi << sessione.db
-                        .valore(
-                            u"SELECT ds_cognome || ' ' || COALESCE(ds_nome, '') FROM ragioniere WHERE cd_matr = ?"_s,
-                            persona.chiave)
-                        .toString();
-    }
-    if (!nomi.isEmpty())
-        sessione.dialogo.mostra(u"Non si scrive a chi è deceduto:\n"_s + elencoBreve(nomi), Icona::Avviso);
+    Deceduti::nomina(sessione, persone(sessione, classe, richiesta).decedute);
 }
 
 Condizione elenco(const Condizione &quali)

@@ -23,8 +23,8 @@ void salvaCosti(Database &db, const std::array<Euro, 4> &costi); // in the order
 inline const QString ogniTipo = u"*"_s;
 Condizione diTipo(const QString &tipo);
 
-// Both return how many were booked. All rows or none. Groups and practices bring their members, but nobody twice, and
-// none who has died.
+// Both return how many were booked. All rows or none. Groups and practices bring their members, but nobody twice; who
+// has died is left out (registers/lists/deceased.h).
 int PrenotaDaElenco(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta,
                     const QString &tipo);
 // The queue's postal rows leave it in the same transaction. Those whose record is gone, or somebody else's by now,
@@ -33,7 +33,7 @@ int PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo);
 // The same people for the sending queue; who has no record is left out.
 std::vector<Spedizione::Destinatario> destinatari(const Sessione &sessione, const QString &classe,
                                                   const RichiestaEtichette &richiesta, QChar canale);
-// Names the members of groups and practices who were left out because they have died.
+// Names those who were left out because they have died.
 void avvisaDeceduti(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta);
 
 // In their order, with the addressee's name as "destinatario": Null when he is gone.

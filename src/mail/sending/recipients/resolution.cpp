@@ -126,9 +126,9 @@ std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Con
                            fax(classe, {Studio, Sede}), fax(classe, {Residenza}),
                            primoPieno({SqlPosta(classe).scelto({{Studio, u"'U'"_s}, {Residenza, u"'H'"_s}})}));
     const QString colonne =
-        u"riga, coda.nome, coda.internetfax, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6, %7 AS chi"_s
+        u"riga, coda.nome, coda.internetfax, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6, %7 AS chi, %8 AS deceduto"_s
             .arg(chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
-                 primoPieno({fonte.preferenza}), recapiti, fonte.nome);
+                 primoPieno({fonte.preferenza}), recapiti, fonte.nome, classe == u"C" ? u"fl_decesso = 'S'" : u"0");
     return coda.sessione().db.tutte(u"SELECT %1 FROM (%2) AS coda LEFT JOIN %3 AS r ON r.%4 = coda.id_dest"_s.arg(
                                         colonne, righe.testo, tabella, chiave),
                                     righe.valori);
@@ -147,11 +147,14 @@ const Regola *regolaPer(std::span<const Regola> tabella, const QString &classe, 
     return trovata == tabella.end() ? nullptr : &*trovata;
 }
 
+// Who has died has only his post: his heirs read that.
 std::optional<Recapito> primoRecapito(QStringView vie, const Record &record)
 {
     for (const QChar &via : vie) {
         if (via == Canale::Etichetta)
             return etichetta;
+        if (record.vero(u"deceduto"))
+            continue;
         if (const QString indirizzo = record.testo(QStringView(&via, 1)); !indirizzo.isEmpty())
             return Recapito{via == u'U' || via == u'H' ? QChar(Canale::Fax) : via, indirizzo};
     }
