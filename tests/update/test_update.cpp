@@ -431,17 +431,18 @@ void TestAggiornamento::passi_data()
                  "dt_iscr_cassa_prev) VALUES (1, NULL, '2', NULL, NULL), (2, NULL, '0', 'A2', '2001-02-03'), "
                  "(3, 0, '0', 'A3', NULL), (4, 2, '0', 'A4', NULL), (5, NULL, '4', 'A5', NULL)"_s
         << u"SELECT iscr_eppi, matr_iscr_eppi, dt_iscr_eppi FROM ragioniere ORDER BY cd_matr"_s
-        << u"3,,;0,A2,2001-02-03;0,A3,;2,,;,,"_s;
-    const QString abilitati =
-        allaVersione("0028")
-        + u"INSERT INTO ragioniere (cd_matr, fl_ct, dt_ct, fl_ctg, fl_certificatore_acustico, fl_acustica) VALUES "
-          "(1, 1, '2001-02-03', 0, 1, 0), (2, 0, NULL, 1, 0, 1), (3, 1, NULL, 0, 0, 0), (4, 0, NULL, 0, 0, 0)"_s;
+        << u"3,,;0,A2,2001-02-03;0,A3,;2,,;,A5,"_s;
+    const QString abilitati = allaVersione("0028")
+                              + u"INSERT INTO ragioniere (cd_matr, fl_ct, dt_ct, n_ct, fl_ctg, "
+                                u"fl_certificatore_acustico, fl_acustica) VALUES "
+                                "(1, 1, '2001-02-03', 0, 0, 1, 0), (2, 0, NULL, 0, 1, 0, 1), (3, 1, NULL, 0, 0, 0, 0), "
+                                "(4, 0, NULL, 0, 0, 0, 0), (5, 1, NULL, 12, 0, 0, 0)"_s;
     QTest::newRow("CTU") << u"MERIDANT"_s << abilitati
                          << u"SELECT fl_ct, fl_ctg, fl_acustica, fl_web FROM ragioniere ORDER BY cd_matr"_s
-                         << u"1,1,0,1;0,1,1,1;1,0,0,1;0,0,0,0"_s;
+                         << u"1,1,0,1;0,1,1,1;1,0,0,1;0,0,0,0;1,1,0,1"_s;
     QTest::newRow("tecnici in acustica") << u"LUMERADO"_s << abilitati
                                          << u"SELECT fl_ctg, fl_acustica, fl_web FROM ragioniere ORDER BY cd_matr"_s
-                                         << u"0,1,1;1,1,1;0,0,0;0,0,0"_s;
+                                         << u"0,1,1;1,1,1;0,0,0;0,0,0;0,0,0"_s;
     QTest::newRow("da pubblicare di nuovo")
         << u"TESSAVORNE"_s
         << allaVersione("0023")

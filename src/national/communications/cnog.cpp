@@ -4,7 +4,6 @@
 #include "platform/values/ansi.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
-#include "registers/common/codes/fund_states.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/common/status/discipline.h"
@@ -123,7 +122,7 @@ QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const S
             {},
             giorno(cancellato && !decesso.isValid() ? cancellazione(storia, oggi) : QDate()),
             {},
-            sessione.db.valore(u"SELECT %1 FROM ragioniere WHERE cd_matr = ?"_s.arg(StatiCassa::sqlDal), cdMatr),
+            membro.valore(u"dt_iscr_eppi"),
             giorno(decesso),
             {},
             membro.testo(u"ds_ind_res").simplified(),

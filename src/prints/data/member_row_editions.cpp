@@ -60,8 +60,8 @@ CampiStampa solvaris(const Edizione &edizione)
                          {u"TecnicoAcusticaAmbientale44795", u"\"fl_l447/95\""},
                          {u"fl_sismica"},
                          {u"StatoCassaPrev", Stampe::statoCassa(edizione)},
-                         {u"MatricolaCassaPrev", StatiCassa::sqlMatricola},
-                         {u"DataCassaPrev", StatiCassa::sqlDal},
+                         {u"MatricolaCassaPrev", u"matr_iscr_eppi"},
+                         {u"DataCassaPrev", u"dt_iscr_eppi"},
                          {u"AttPrevalente", Dichiarati::attivitaPrevalente()},
                          {u"IstitutoEsame", u"ds_istituto_esame"},
                          {u"DataEsame", u"dt_esame"},
@@ -112,8 +112,8 @@ CampiStampa commercialisti(const Edizione &edizione)
             {u"IscrRevContabile", u"printf('D.M. %s in G.U. n.%s del %s', %1, nr_gazzetta_rev, %2)"_s.arg(
                                       giorno(u"dt_decreto_rev"), giorno(u"dt_gazzetta_rev"))},
             {u"StatoCassaPrev", Stampe::statoCassa(edizione)},
-            {u"DataCassaPrev", StatiCassa::sqlDal},
-            {u"MatrCassaPrev", StatiCassa::sqlMatricola}};
+            {u"DataCassaPrev", u"dt_iscr_eppi"},
+            {u"MatrCassaPrev", u"matr_iscr_eppi"}};
 }
 
 // How three customers write the number.

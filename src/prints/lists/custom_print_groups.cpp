@@ -1,7 +1,6 @@
 #include "prints/data/declared_queries.h"
 #include "prints/lists/custom_print.h"
 #include "registers/common/codes/courses.h"
-#include "registers/common/codes/fund_states.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/status_conditions.h"
@@ -68,9 +67,9 @@ QString altriDati()
 
 QString cassa(const Edizione &edizione)
 {
-    return unite({Stampe::statoCassa(edizione), dopo(u"matr. ", StatiCassa::sqlMatricola),
-                  dopo(u"dal ", giorno(StatiCassa::sqlDal))},
-                 u" ");
+    return unite(
+        {Stampe::statoCassa(edizione), dopo(u"matr. ", u"matr_iscr_eppi"), dopo(u"dal ", giorno(u"dt_iscr_eppi"))},
+        u" ");
 }
 
 } // namespace

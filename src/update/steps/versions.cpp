@@ -191,22 +191,23 @@ void RicordaProvenienza(Dati &dati)
         "UPDATE ragioniere SET SetBis = NULL, nr_sezioneBis = 0, fl_web = 1 WHERE SetBis = \"Set\""_s);
 }
 
-// His record shows them from now on. It has no entry for some older states, which stay where they are.
+// Date and number come along unless he has left the fund since. The record has no entry for some older states: they
+// stay where they are, until it says another.
 void RiportaStatiCassa(Dati &dati)
 {
     const Edizione &edizione = dati.sessione.edizione;
-    QVariantList iscritti;
-    for (const VoceLista &voce : StatiCassa::voci(edizione)) {
-        if (StatiCassa::conMatricola(edizione, voce.codice.toInt()))
-            iscritti << voce.codice;
-    }
     dati.db.esegui(u"UPDATE ragioniere SET dt_iscr_eppi = COALESCE(dt_iscr_eppi, dt_iscr_cassa_prev), matr_iscr_eppi = "
                    "COALESCE(NULLIF(matr_iscr_eppi, ''), matr_iscr_cassa_prev) "
-                   "WHERE iscr_eppi IN (SELECT value FROM json_each(?))"_s,
-                   comeElenco(iscritti));
-    dati.db.esegui(u"UPDATE ragioniere SET iscr_eppi = %1, dt_iscr_eppi = %2, matr_iscr_eppi = %3 "
-                   "WHERE iscr_eppi IS NULL AND %1 IS NOT NULL"_s.arg(StatiCassa::sqlStato(edizione),
-                                                                      StatiCassa::sqlDal, StatiCassa::sqlMatricola));
+                   "WHERE COALESCE(iscr_eppi, -1) NOT IN (?, ?)"_s,
+                   StatiCassa::nonIscritto(edizione), StatiCassa::codice(edizione, u"Sconosciuto"));
+    int vecchio = 0;
+    for (const QString &stato : StatiCassa::vecchi(edizione)) {
+        if (const int suo = StatiCassa::codice(edizione, stato); suo >= 0)
+            dati.db.esegui(
+                u"UPDATE ragioniere SET iscr_eppi = ? WHERE iscr_eppi IS NULL AND TRIM(iscr_cassa_prev) = ?"_s, suo,
+                QString::number(vecchio));
+        ++vecchio;
+    }
 }
 
 // Until now one edition alone found surnames by them.
@@ -216,7 +217,7 @@ void CompletaCognomiRicerca(Dati &dati)
 }
 
 // Until now lists and the online service read another column than the record's box. "fl_ct" is the box of a party's
-// consultant: he is a court's only where its name or the day came with him.
+// consultant: he is a court's only where its name, his number or the day came with him.
 void RiportaAbilitazioni(Dati &dati)
 {
     const auto riporta = [&](const QString &da, const QString &a, const QString &seAnche) {
@@ -225,7 +226,7 @@ void RiportaAbilitazioni(Dati &dati)
     };
     const Edizione &edizione = dati.sessione.edizione;
     if (edizione.e({u"DORVALIS", u"MERIDANT", u"CARVENTI", u"GALDRONE"}))
-        riporta(u"fl_ct"_s, u"fl_ctg"_s, u"COALESCE(dt_ct, NULLIF(cd_trib_ct, 0)) IS NOT NULL"_s);
+        riporta(u"fl_ct"_s, u"fl_ctg"_s, u"COALESCE(dt_ct, NULLIF(cd_trib_ct, 0), NULLIF(n_ct, 0)) IS NOT NULL"_s);
     if (edizione.e({u"LUMERADO", u"FALCORIN"}))
         riporta(u"fl_certificatore_acustico"_s, u"fl_acustica"_s, u"1"_s);
 }

@@ -264,7 +264,7 @@ void TestTariffe::suddivisa()
     nato(prova, {1980, 1, 1}, 2020,
          {{u"codice_trib"_s, 4},
           {u"Set"_s, u"b"_s},
-          {u"iscr_cassa_prev"_s, u"1"_s},
+          {u"iscr_eppi"_s, 1},
           {u"cd_categoria"_s, 2},
           {u"dt_prima_iscrizione"_s, QDate(2005, 1, 1)}});
     const Emissione emissione{.parametri = prova.salva({.ambito = {2027}, .criteri = criteri}), .nazionale = euro(30)};

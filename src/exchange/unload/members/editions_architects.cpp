@@ -1,7 +1,6 @@
 #include "core/setting_names.h"
 #include "exchange/unload/members/editions.h"
 #include "prints/data/print_query.h"
-#include "registers/common/codes/fund_states.h"
 
 namespace Scarico {
 namespace {
@@ -106,8 +105,7 @@ GruppiDati solvaris(const Contesto &in)
         {Titoli, titoli()},
         {Abilitazione, esameSolvaris()},
         {Attestati, attestati(edizione)},
-        {Cassa,
-         {cassa(edizione).first(), testo(u"Matricola Cassa Prev", StatiCassa::sqlMatricola), cassa(edizione).last()}},
+        {Cassa, {cassa(edizione).first(), testo(u"Matricola Cassa Prev", u"matr_iscr_eppi"), cassa(edizione).last()}},
         {DatiAlbo, alboSolvaris(in)},
         {Iscrizione, {dataIscrizione()}},
         {Sospensione, {dataSospensione()}},

@@ -1,7 +1,6 @@
 #include "exchange/unload/members/groups.h"
 #include "exchange/unload/person_columns.h"
 #include "prints/data/declared_queries.h"
-#include "registers/common/codes/fund_states.h"
 #include "registers/common/status/discipline.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/traineeship.h"
@@ -280,13 +279,12 @@ Dati praticantato(QStringView numero)
 Dati cassa(const Edizione &edizione)
 {
     return {testo(u"Stato Cassa Prev", Stampe::statoCassa(edizione)),
-            data(u"Data Iscrizione Cassa Prev", StatiCassa::sqlDal)};
+            data(u"Data Iscrizione Cassa Prev", u"dt_iscr_eppi")};
 }
 
 Dati cassaConMatricola(const Edizione &edizione)
 {
-    return Dati{testo(u"Codice Cassa Prev", u"COALESCE(%1, '') || ' '"_s.arg(StatiCassa::sqlMatricola))}
-           + cassa(edizione);
+    return Dati{testo(u"Codice Cassa Prev", u"COALESCE(matr_iscr_eppi, '') || ' '"_s)} + cassa(edizione);
 }
 
 Dato variazioniCassa(const Edizione &edizione)

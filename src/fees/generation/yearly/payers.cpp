@@ -2,7 +2,6 @@
 
 #include "platform/values/format.h"
 #include "platform/values/refusal.h"
-#include "registers/common/codes/fund_states.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/history.h"
 #include "registers/common/status/traineeship.h"
@@ -26,12 +25,12 @@ Condizione nellAlbo(const Emissione &emissione)
     return {u" AND ? IN (0, nr_albo)"_s, {emissione.parametri.ambito.nrAlbo}};
 }
 
-QString espressioneChiave(Suddivisione suddivisione, const Edizione &edizione)
+QString espressioneChiave(Suddivisione suddivisione)
 {
     switch (suddivisione) {
     case Suddivisione::Tribunale: return u"COALESCE(codice_trib, 0)"_s;
     case Suddivisione::Sezione: return u"UPPER(TRIM(\"Set\"))"_s;
-    case Suddivisione::StatoCassa: return StatiCassa::sqlStato(edizione);
+    case Suddivisione::StatoCassa: return u"iscr_eppi"_s;
     case Suddivisione::Categoria: return u"NULLIF(cd_categoria, 0)"_s;
     case Suddivisione::Nessuna: break;
     }
@@ -91,8 +90,8 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
     for (const Riga &riga : sessione.db.righe(
              u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, dt_iscrizione, dt_prima_iscrizione, "
              "dt_anzianita, %1 AS valore, cd_tip_pagamento, fl_quota_ridotta, fl_spedizione NOT IN ('0', '') AS "
-             "posta FROM ragioniere WHERE 1%2 ORDER BY cd_matr"_s.arg(
-                 espressioneChiave(parametri.criteri.suddivisione, sessione.edizione), dove.testo),
+             "posta FROM ragioniere WHERE 1%2 ORDER BY cd_matr"_s.arg(espressioneChiave(parametri.criteri.suddivisione),
+                                                                      dove.testo),
              dove.valori)) {
         const auto suo = iscritti.find(riga.intero(u"cd_matr"));
         if (suo == iscritti.end())

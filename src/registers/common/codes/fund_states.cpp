@@ -2,23 +2,18 @@
 
 #include "registers/common/codes/code_lists.h"
 
-namespace {
-
-// -1 when the record doesn't offer it.
-int codice(const Edizione &edizione, QStringView testo)
-{
-    const std::vector<VoceLista> &voci = StatiCassa::voci(edizione);
-    const auto chiamata = std::ranges::find_if(
-        voci, [testo](const VoceLista &voce) { return voce.testo.compare(testo, Qt::CaseInsensitive) == 0; });
-    return chiamata == voci.end() ? -1 : chiamata->codice.toInt();
-}
-
-} // namespace
-
 const std::vector<VoceLista> &StatiCassa::voci(const Edizione &edizione)
 {
     const std::vector<VoceLista> &suoi = Elenchi::statiCassa(edizione);
     return suoi.empty() ? Elenchi::statiCassa(Edizione::trova(u"TESSAVORNE"_s)) : suoi;
+}
+
+int StatiCassa::codice(const Edizione &edizione, QStringView testo)
+{
+    const std::vector<VoceLista> &offerti = voci(edizione);
+    const auto chiamato = std::ranges::find_if(
+        offerti, [testo](const VoceLista &voce) { return voce.testo.compare(testo, Qt::CaseInsensitive) == 0; });
+    return chiamato == offerti.end() ? -1 : chiamato->codice.toInt();
 }
 
 int StatiCassa::nonIscritto(const Edizione &edizione)
@@ -29,18 +24,6 @@ int StatiCassa::nonIscritto(const Edizione &edizione)
 bool StatiCassa::conMatricola(const Edizione &edizione, int stato)
 {
     return stato != nonIscritto(edizione) && stato != codice(edizione, u"Sconosciuto");
-}
-
-QString StatiCassa::sqlStato(const Edizione &edizione)
-{
-    QString casi;
-    int vecchio = 0;
-    for (const QString &testo : vecchi(edizione)) {
-        if (const int suo = codice(edizione, testo); suo >= 0)
-            casi += u" WHEN '%1' THEN %2"_s.arg(vecchio).arg(suo);
-        ++vecchio;
-    }
-    return u"COALESCE(iscr_eppi, CASE TRIM(iscr_cassa_prev)%1 END)"_s.arg(casi);
 }
 
 QStringList StatiCassa::vecchi(const Edizione &edizione)

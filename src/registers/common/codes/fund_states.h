@@ -8,15 +8,12 @@
 namespace StatiCassa {
 
 const std::vector<VoceLista> &voci(const Edizione &edizione);
+int codice(const Edizione &edizione, QStringView testo); // -1 when the record doesn't offer it
 int nonIscritto(const Edizione &edizione);
 bool conMatricola(const Edizione &edizione, int stato); // he has a number and a date of entry there
 
-// What is known of him, over a row of ragioniere: what his record says, and as long as it names no state, what older
-// columns hold. Their states are more than the record's; in words, see Stampe::statoCassa.
-QString sqlStato(const Edizione &edizione); // the record's code
-inline const QString sqlDal = u"COALESCE(dt_iscr_eppi, IIF(iscr_eppi IS NULL, dt_iscr_cassa_prev, NULL))"_s;
-inline const QString sqlMatricola =
-    u"COALESCE(NULLIF(matr_iscr_eppi, ''), IIF(iscr_eppi IS NULL, matr_iscr_cassa_prev, NULL))"_s;
-QStringList vecchi(const Edizione &edizione); // by the codes of iscr_cassa_prev
+// Older states, by the codes of iscr_cassa_prev. Those that the record lacks are still there; for all of them, in
+// words, see Stampe::statoCassa.
+QStringList vecchi(const Edizione &edizione);
 
 } // namespace StatiCassa
