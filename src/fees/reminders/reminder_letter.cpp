@@ -47,7 +47,9 @@ void scriviDestinatario(Lettera &lettera, const Record &persona, const Indirizzo
 {
     const QString titolo = persona.testo(u"titolo").trimmed();
     const QString registro = persona.vero(u"elenco") ? u"Elenco Speciale"_s : u"Ravi"_s;
-    const QString saluto = persona.testo(u"cd_sesso") == u"M" ? u"Egr."_s : u"Gent.ma"_s;
+    const QString sesso = persona.testo(u"cd_sesso");
+    const QString saluto = sesso == u"M" ? u"Egr."_s : u"Gent.ma"_s;
+    const bool basta = sesso.isEmpty() && !titolo.isEmpty(); // a company's "Spettabile"
     const std::pair<QString, QString> campi[]{{u"viacorr"_s, Lettera::conPresso(indirizzo)},
                                               {u"capcorr"_s, indirizzo.cap},
                                               {u"loccorr"_s, indirizzo.comune},
@@ -58,6 +60,7 @@ void scriviDestinatario(Lettera &lettera, const Record &persona, const Indirizzo
                                               {u"email"_s, persona.testo(u"ds_internet")},
                                               {u"pec"_s, persona.testo(u"ds_legalmail")},
                                               {u"EgrGent"_s, titolo.isEmpty() ? saluto : titolo},
+                                              {u"saluto"_s, basta ? titolo : QString(saluto + u' ' + titolo).trimmed()},
                                               {u"alboelenco"_s, registro}};
     for (const auto &[nome, valore] : campi)
         lettera.ImpostaFormField(nome, valore);

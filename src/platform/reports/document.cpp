@@ -17,13 +17,15 @@ constexpr double unita = 100;
 constexpr int memoriaImmaginiKb = 64 * 1024;
 
 // The blank at which a line ends. Where the column has room for it, a town keeps its postcode and its province, "40026
-// IMOLA (BO)", and no line begins with a dash.
+// IMOLA (BO)", a number its section, "A 12, B 5", and no line begins with a dash.
 qsizetype puntoDiStacco(QStringView testo, qsizetype fine)
 {
     const auto legato = [testo](qsizetype spazio) {
         const QStringView seguito = testo.sliced(spazio + 1);
         const QStringView parola = testo.first(spazio).sliced(testo.first(spazio).lastIndexOf(u' ') + 1);
-        return seguito.startsWith(u"- ") || (seguito.startsWith(u'(') && seguito.sliced(1).indexOf(u')') == 2)
+        const bool sezione = parola.size() == 1 && parola[0].isUpper() && !seguito.isEmpty() && seguito[0].isDigit();
+        return sezione || seguito.startsWith(u"- ")
+               || (seguito.startsWith(u'(') && seguito.sliced(1).indexOf(u')') == 2)
                || (parola.size() == 5 && std::ranges::all_of(parola, [](QChar c) { return c.isDigit(); }));
     };
     const qsizetype ultimo = testo.lastIndexOf(u' ', fine);

@@ -237,6 +237,7 @@ void TestMorosi::titoliDiStudio()
 void TestMorosi::lettera()
 {
     TreMorosi prova;
+    prova.db.esegui(u"UPDATE praticante SET cd_sesso = 'F'"_s);
     Pilota menu(prova.sessione, u"frmQuoteMain");
     menu.premi(u"solleciti_def");
     QCOMPARE(prova.dialogo.detti(), {u"Non è stato selezionato alcun moroso!"_s});
@@ -244,7 +245,7 @@ void TestMorosi::lettera()
     prova.dialogo.rispondi(Risposta::Si);
     menu.premi(u"solleciti_def");
     CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(),
-             QRegularExpression(u"Gent.ma TIROCINANTE.*ANNO 2025.*31/01/2025.*€ 7,00"_s));
+             QRegularExpression(u"Gent.ma Sig.ra TIROCINANTE.*ANNO 2025.*31/01/2025.*€ 7,00"_s));
     QCOMPARE(prova.righe(stati), u"   2 "_s);
 
     prova.dialogo.detti();

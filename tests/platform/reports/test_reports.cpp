@@ -213,6 +213,7 @@ void TestReport::doveSiVaACapo_data()
     QTest::addColumn<QStringList>("righe");
     QTest::newRow("the province") << u"via Po, IMOLA (BO)"_s << QStringList{u"via Po,"_s, u"IMOLA (BO)"_s};
     QTest::newRow("the postcode") << u"via Po, 40026 IMOLA"_s << QStringList{u"via Po,"_s, u"40026 IMOLA"_s};
+    QTest::newRow("the section") << u"A 120270, B 15270"_s << QStringList{u"A 120270,"_s, u"B 15270"_s};
     QTest::newRow("a dash") << u"via Roveretana 5 - Tel."_s << QStringList{u"via Roveretana"_s, u"5 - Tel."_s};
     QTest::newRow("no other brackets") << u"via Po, IMOLA (in Emilia)"_s
                                        << QStringList{u"via Po, IMOLA"_s, u"(in Emilia)"_s};
