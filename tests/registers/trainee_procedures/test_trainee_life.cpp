@@ -333,7 +333,9 @@ void TestVitaPraticante::sollecito()
                            {u"ds_cognome_prof"_s, cognome},
                            {u"ds_nome_prof"_s, u"UGO"_s}};
     };
-    u.sessione.db.esegui(u"UPDATE praticante SET cd_sesso = 'M'"_s);
+    u.sessione.db.eseguiTutti(
+        u"INSERT INTO simpatizzante (cd_matr, ds_cognome, cd_titolo) VALUES (1, 'ESTERNI', 1);"
+        "UPDATE praticante SET cd_sesso = 'M', cd_classe_prof = 'S', cd_matr_prof = 1, ds_cognome_prof = 'ESTERNI'"_s);
     u.praticante(121, u"VERDI"_s, presso(u"NERI"_s, u"N"_s));
     u.praticante(122, u"ZOLI"_s, presso(u"MORTI"_s, u"S"_s));
     Pilota altre(u.sessione, u"frm16");
@@ -343,7 +345,9 @@ void TestVitaPraticante::sollecito()
     altre.premi(u"stutti");
     const QString lettere = u.lettera();
     QVERIFY2(lettere.contains(u"Egr. Sig.\nROSSI") && lettere.contains(u"Gent. Sig.ra\nVERDI"), qPrintable(lettere));
-    QVERIFY2(lettere.count(u"e p.c.") == 1 && lettere.contains(u"NERI UGO"), qPrintable(lettere));
+    QVERIFY2(lettere.count(u"e p.c.") == 2 && lettere.contains(u"e p.c. Dott. ESTERNI")
+                 && lettere.contains(u"NERI UGO"),
+             qPrintable(lettere));
     QCOMPARE(altre.colonna(u"Grid1", u"flag_sollecito"), QStringList(3, u"Si"_s));
     QCOMPARE(u.righe(u"SELECT SUM(flag_sollecito) FROM praticante"_s), u"3");
 }

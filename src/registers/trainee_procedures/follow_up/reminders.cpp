@@ -60,13 +60,15 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
     lettera.imposta(u"ragioniere"_s, professionista);
     lettera.imposta(u"dt_scadenza"_s, testoData(praticante.data(u"dt_scadenza_relazione")));
     lettera.InserisciFormFieldRecapito(u"P"_s, cdMatr);
-    const auto iscritto = sessione.db.primaRiga(
-        u"SELECT %1 AS titolorag, fl_decesso IS 'S' AS deceduto FROM ragioniere "
-        "WHERE ? = 'C' AND cd_matr = ?"_s.arg(sqlTitoloOnorifico(sessione.edizione, u"C", u"ragioniere")),
-        praticante.valore(u"cd_classe_prof"), praticante.valore(u"cd_matr_prof"));
-    const QString titolo = iscritto ? iscritto->testo(u"titolorag") : QString();
+    const auto suo = sessione.db.primaRiga(
+        u"SELECT %1 AS titolo, r.fl_decesso IS 'S' AS deceduto FROM praticante p "
+        "LEFT JOIN ragioniere r ON cd_classe_prof = 'C' AND r.cd_matr = cd_matr_prof "
+        "LEFT JOIN simpatizzante e ON cd_classe_prof = 'S' AND e.cd_matr = cd_matr_prof WHERE p.cd_matr = ?"_s.arg(
+            sqlTitoloInternoOEsterno(sessione.edizione, u"r", u"e")),
+        cdMatr);
+    const QString titolo = suo->testo(u"titolo");
     lettera.imposta(u"titolorag"_s, titolo);
-    const bool nessuno = professionista.isEmpty() || (iscritto && iscritto->vero(u"deceduto"));
+    const bool nessuno = professionista.isEmpty() || suo->vero(u"deceduto");
     lettera.imposta(u"percopia"_s,
                     nessuno ? QString() : QString(u"e p.c. "_s + titolo + u' ' + professionista).simplified());
     lettera.impostaDaSQL(
