@@ -114,10 +114,10 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
         iscritti.size() < 2
             ? edizione.il() + u"%1 %2 è regolarmente iscritto"_s.arg(edizione.professione, iscritti.value(0))
             : edizione.i() + u"%1 %2 sono regolarmente iscritti"_s.arg(edizione.professionisti, iscritti.join(u", "));
-    return componi(sessione, gruppo, firma,
-                   {{u"\n"_s},
-                    {.testo = tutti.join(u", ") + u'.', .grassetto = true},
-                    {u"\n\n%1%2.\n"_s.arg(frase.simplified(), alRegistro(sessione))}});
+    Brani testo{{u"\n"_s}, {.testo = tutti.join(u", ") + u'.', .grassetto = true}};
+    if (!iscritti.isEmpty())
+        testo.push_back({u"\n\n%1%2.\n"_s.arg(frase, alRegistro(sessione))});
+    return componi(sessione, gruppo, firma, testo);
 }
 
 DocumentoWord StampeStudi::CertificatoDettagliato(const Sessione &sessione, int gruppo, Firma firma)

@@ -344,15 +344,18 @@ void TestStudi::documenti()
 {
     RegistroStudi prova;
     const int alfa = prova.studio(u"ALFA"_s, {{u"nr_telefono2"_s, u"051"_s}});
-    prova.studio(u"ZETA"_s);
+    const int zeta = prova.studio(u"ZETA"_s);
     Soci::aggiungi(prova.sessione, {alfa, u"C"_s, prova.iscritto(u"ROSSI"_s, u"MARIO"_s)}, {});
     Soci::aggiungi(prova.sessione, {alfa, u"C"_s, prova.iscritto(u"NERI"_s, u"UGO"_s)},
                    {{u"dt_cessazione"_s, QDate(2024, 1, 1)}});
-    Soci::aggiungi(prova.sessione,
-                   {alfa, u"C"_s, prova.iscritto(u"BIANCHI"_s, u"LUCA"_s, {{u"cd_stato_attuale"_s, u"CA"_s}})}, {});
+    const int luca = prova.iscritto(u"BIANCHI"_s, u"LUCA"_s, {{u"cd_stato_attuale"_s, u"CA"_s}});
+    Soci::aggiungi(prova.sessione, {alfa, u"C"_s, luca}, {});
 
     const QString sintetico = StampeStudi::CertificatoSintetico(prova.sessione, alfa, Firma::Presidente).testo();
     QVERIFY(sintetico.contains(u"I Periti Industriali Neri Ugo, Rossi Mario sono regolarmente"));
+    Soci::aggiungi(prova.sessione, {zeta, u"C"_s, luca}, {}); // no member of the register is in it
+    QVERIFY(
+        !StampeStudi::CertificatoSintetico(prova.sessione, zeta, Firma::Presidente).testo().contains(u"regolarmente"));
     const QString articoli = Edizione::trova(u"SOLVARIS"_s).il() + Edizione::trova(u"ZORVANTE"_s).il()
                              + Edizione::trova(u"FALCORIN"_s).i() + Edizione::trova(u"ZORVANTE"_s).i();
     QCOMPARE(articoli, u"L'Lo Gli Gli ");
