@@ -28,6 +28,11 @@ Condizione eNomeIniziaCon(const QString &colonna, const QString &scritto)
            + eAnche(inizia);
 }
 
+Condizione nomeContiene(const QString &colonna, const QString &scritto)
+{
+    return contiene(u"senza_accenti(%1)"_s.arg(colonna), senzaAccenti(scritto));
+}
+
 Condizione traNomi(const QString &colonna, const QString &da, const QString &a)
 {
     return limite(colonna, u">="_s, da) + limite(colonna, u"<="_s, a);

@@ -11,3 +11,4 @@ Condizione traNomi(const QString &colonna, const QString &da, const QString &a);
 
 // " AND it begins so", with its accents or without: NICOLO and NICOLÒ find each other. Nothing for an empty box.
 Condizione eNomeIniziaCon(const QString &colonna, const QString &scritto);
+Condizione nomeContiene(const QString &colonna, const QString &scritto);

@@ -1,5 +1,6 @@
 #include "registers/fee_notes/fee_notes.h"
 
+#include "platform/database/names.h"
 #include "platform/values/refusal.h"
 #include "registers/common/people/honorary_title.h"
 
@@ -67,7 +68,5 @@ Condizione NoteParcella::Ricerca::istruzione() const
         sql += eAnche({u"p.cd_matr = ?"_s, {cdMatr}});
     if (lavoro)
         sql += eAnche({u"p.cd_lavoro = ?"_s, {lavoro}});
-    if (!committente.isEmpty())
-        sql += eAnche(iniziaCon(u"ds_ragsoc"_s, committente));
-    return sql + Condizione{u" ORDER BY nr_prot"_s, {}};
+    return sql + eNomeIniziaCon(u"ds_ragsoc"_s, committente) + Condizione{u" ORDER BY nr_prot"_s, {}};
 }

@@ -1,5 +1,6 @@
 #include "registers/practices/practices.h"
 
+#include "platform/database/names.h"
 #include "platform/database/searches.h"
 #include "protocol/service/person_removal.h"
 #include "registers/common/people/web_flag.h"
@@ -48,7 +49,7 @@ Condizione Studi::Filtro::condizione(Uso uso) const
         if (!cercato.isEmpty())
             dove += eAnche(confronto(colonna, cercato));
     };
-    testo(u"ds_descrizione"_s, denominazione, contiene);
+    testo(u"ds_descrizione"_s, denominazione, nomeContiene);
     testo(u"ds_localita"_s, localita, uso == Elenco ? iniziaCon : contiene);
     testo(u"cd_provincia"_s, provincia, uguale);
     testo(u"ds_internet"_s, email, uso == Elenco ? conJolly : contiene);

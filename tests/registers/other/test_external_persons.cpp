@@ -280,7 +280,7 @@ void TestEsterni::enti()
     Controfigura etichette(u"frmetic");
     Pilota enti(prova.sessione, u"enti");
     enti.scrivi(u"txtFiltro0", u"  ");
-    enti.scrivi(u"txtFiltro1", u"t'ag");
+    enti.scrivi(u"txtFiltro1", u"t'àg");
     enti.premi(u"cmdCerca");
     QCOMPARE(enti.testo(u"lblNumRec"), u"2 enti"_s);
     enti.seleziona(u"dbgRicerca", {1});

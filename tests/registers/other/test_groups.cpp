@@ -160,11 +160,10 @@ void TestGruppi::ricerca()
     prova.gruppo(1, u"DELL'ACQUA"_s, {{u"dt_istituzione"_s, QDate(2020, 2, 3)}});
     prova.gruppo(2, u"DELL'ARIA"_s, {{u"dt_cessazione"_s, QDate(2030, 1, 1)}});
     prova.gruppo(40000, u"FUOCO"_s, {{u"ds_internet"_s, u"a@b.it"_s}});
-    const std::pair<QVariantMap, int> casi[]{{{{u"cd_gruppo"_s, u"40000"_s}}, 1},
-                                             {{{u"cd_gruppo"_s, u"1 OR 1"_s}}, 0},
-                                             {{{u"ds_internet"_s, u"A@B.IT"_s}}, 1},
-                                             {{{u"ds_internet"_s, u"a@b"_s}}, 0},
-                                             {{{u"dt_istituzione"_s, u"2020-02-03"_s}}, 1}};
+    const std::pair<QVariantMap, int> casi[]{
+        {{{u"cd_gruppo"_s, u"40000"_s}}, 1},      {{{u"cd_gruppo"_s, u"1 OR 1"_s}}, 0},
+        {{{u"ds_descrizione"_s, u"àcqua"_s}}, 1}, {{{u"ds_internet"_s, u"A@B.IT"_s}}, 1},
+        {{{u"ds_internet"_s, u"a@b"_s}}, 0},      {{{u"dt_istituzione"_s, u"2020-02-03"_s}}, 1}};
     for (const auto &[esempio, trovati] : casi) {
         const Condizione sql = Gruppi::Ricerca{esempio}.istruzione(true);
         QCOMPARE(prova.db.tutte(sql.testo, sql.valori).size(), trovati);

@@ -248,7 +248,8 @@ void TestStudi::filtri()
         Studi::Filtro filtro;
         QString elenco;
         QString stampa = elenco;
-    } casi[]{{{.localita = u"lazz"_s}, {}, u"A"_s},
+    } casi[]{{{.denominazione = u"à"_s}, u"A"_s},
+             {{.localita = u"lazz"_s}, {}, u"A"_s},
              {{.email = u"x.it"_s}, {}, u"B"_s},
              {{.email = u"?@*"_s}, u"B"_s, {}},
              {{.senzaCessati = true}, u"AB"_s},

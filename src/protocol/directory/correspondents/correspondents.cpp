@@ -1,6 +1,6 @@
 #include "protocol/directory/correspondents/correspondents.h"
 
-#include "platform/values/plain_letters.h"
+#include "platform/database/names.h"
 #include "protocol/service/parties.h"
 
 namespace Corrispondenti {
@@ -45,7 +45,7 @@ Condizione Elenco::istruzione(const Sessione &sessione) const
                 statistica),
         {}};
     if (!testo.isEmpty())
-        sql += eAnche(contiene(u"senza_accenti(%1)"_s.arg(sqlCercato(sessione)), senzaAccenti(testo)));
+        sql += eAnche(nomeContiene(sqlCercato(sessione), testo));
     if (!cessati)
         sql.testo += u" AND dt_cessazione IS NULL"_s;
     if (vista == NonMovimentati)

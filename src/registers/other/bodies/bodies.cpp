@@ -1,5 +1,6 @@
 #include "registers/other/bodies/bodies.h"
 
+#include "platform/database/names.h"
 #include "protocol/service/person_removal.h"
 #include "registers/other/records.h"
 
@@ -10,7 +11,7 @@ Condizione Enti::elenco(const QMap<QString, QString> &filtri, const QString &ord
         {}};
     for (const auto &[colonna, testo] : filtri.asKeyValueRange()) {
         if (!testo.isEmpty())
-            sql += eAnche(contiene(colonna, testo));
+            sql += eAnche(nomeContiene(colonna, testo));
     }
     return sql + Condizione{u" ORDER BY %1, ds_ente"_s.arg(ordine), {}};
 }

@@ -1,5 +1,6 @@
 #include "registers/other/groups/groups.h"
 
+#include "platform/database/names.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/other/records.h"
 
@@ -9,7 +10,7 @@ Condizione criterio(const QString &colonna, const QVariant &valore)
 {
     static const QStringList perInizio{u"ds_indirizzo"_s, u"cd_cap"_s, u"ds_localita"_s};
     if (colonna == u"ds_descrizione")
-        return contiene(colonna, valore.toString());
+        return nomeContiene(colonna, valore.toString());
     if (perInizio.contains(colonna))
         return iniziaCon(colonna, valore.toString());
     return {colonna + u" = ?"_s, {valore}}; // a code that is no number equals none
