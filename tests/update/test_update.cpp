@@ -432,6 +432,10 @@ void TestAggiornamento::passi_data()
                  "(3, 0, '0', 'A3', NULL), (4, 2, '0', 'A4', NULL), (5, NULL, '4', 'A5', NULL)"_s
         << u"SELECT iscr_eppi, matr_iscr_eppi, dt_iscr_eppi FROM ragioniere ORDER BY cd_matr"_s
         << u"3,,;0,A2,2001-02-03;0,A3,;2,,;,A5,"_s;
+    QTest::newRow("stato della cassa, dei geometri")
+        << u"LUMERADO"_s
+        << allaVersione("0026") + u"INSERT INTO ragioniere (cd_matr, iscr_cassa_prev) VALUES (1, '5')"_s
+        << u"SELECT iscr_eppi, fl_web FROM ragioniere"_s << u"5,1"_s;
     const QString abilitati = allaVersione("0028")
                               + u"INSERT INTO ragioniere (cd_matr, fl_ct, dt_ct, n_ct, fl_ctg, "
                                 u"fl_certificatore_acustico, fl_acustica) VALUES "

@@ -200,12 +200,13 @@ void RiportaStatiCassa(Dati &dati)
                    "COALESCE(NULLIF(matr_iscr_eppi, ''), matr_iscr_cassa_prev) "
                    "WHERE COALESCE(iscr_eppi, -1) NOT IN (?, ?)"_s,
                    StatiCassa::nonIscritto(edizione), StatiCassa::codice(edizione, u"Sconosciuto"));
+    const bool inLinea = edizione.e({u"LUMERADO"}); // others don't publish it
     int vecchio = 0;
     for (const QString &stato : StatiCassa::vecchi(edizione)) {
         if (const int suo = StatiCassa::codice(edizione, stato); suo >= 0)
-            dati.db.esegui(
-                u"UPDATE ragioniere SET iscr_eppi = ? WHERE iscr_eppi IS NULL AND TRIM(iscr_cassa_prev) = ?"_s, suo,
-                QString::number(vecchio));
+            dati.db.esegui(u"UPDATE ragioniere SET iscr_eppi = ?, fl_web = fl_web OR ? "
+                           "WHERE iscr_eppi IS NULL AND TRIM(iscr_cassa_prev) = ?"_s,
+                           suo, inLinea, QString::number(vecchio));
         ++vecchio;
     }
 }

@@ -28,8 +28,11 @@ bool StatiCassa::conMatricola(const Edizione &edizione, int stato)
 
 QStringList StatiCassa::vecchi(const Edizione &edizione)
 {
-    if (edizione.e({u"NEBROVA"}))
-        return {u"Iscritto"_s, u"Non iscritto"_s, u"Pensionato"_s, u"Sconosciuto"_s};
+    QStringList propri;
+    for (const VoceLista &voce : Elenchi::statiCassa(edizione))
+        propri << voce.testo;
+    if (!propri.isEmpty())
+        return propri;
     const QStringList tutti{u"Iscritto"_s,
                             u"Non iscritto"_s,
                             u"Sconosciuto"_s,
