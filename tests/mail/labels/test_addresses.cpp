@@ -73,8 +73,10 @@ void TestIndirizzi::ogniClasse_data()
                             << "Egregio Ing. ROSSI UGO|c/o Alfa|Via Studio | Nizza EE";
     QTest::newRow("di sezione") << "FALCORIN"
                                 << "C"
-                                << "UPDATE ragioniere SET \"Set\" = 'B', cd_titolo = 0"
-                                << "B 7|Egr. Ing.|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
+                                << "UPDATE ragioniere SET \"Set\" = 'A', cd_titolo = 0;"
+                                   "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (1, 'B', 'a'), "
+                                   "(1, 'A', 'b')" // he has passed from B
+                                << "A 7|Egr. Ing.|ROSSI|UGO|Ingegnere Industriale||Via Casa||47121|Forlì|(FC)|"
                                 << "Egr. Ing. ROSSI UGO|Via Casa |47121 Forlì FC";
     QTest::newRow("estero") << "SOLVARIS"
                             << "C" << studio << "12|Egr. Dott.|ROSSI|UGO||c/o Alfa|Via Studio|Porto||Nizza|(EE)|FRANCIA"

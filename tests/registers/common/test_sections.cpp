@@ -86,7 +86,6 @@ void TestSezioni::colonneDerivate()
     prova.settore(prova.membro, u"A"_s, {2004, 1, 1});
     Sezioni::aggiorna(prova.sessione, prova.membro);
     QTEST(prova.colonne({u"Settori"_s, u"SettoriExt"_s, u"Set"_s, u"fl_old_ordinamento"_s}), "atteso");
-    QCOMPARE(Sezioni::titoli(prova.sessione, prova.membro), u"Titolo B (EU) Titolo A (EU)"_s);
 }
 
 void TestSezioni::altriMembriRestano()

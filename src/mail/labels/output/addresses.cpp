@@ -4,10 +4,12 @@
 #include "mail/labels/booking/bookings.h"
 #include "platform/values/long_work.h"
 #include "platform/values/short_list.h"
+#include "platform/values/texts.h"
 #include "prints/data/report_printing.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/professional_title.h"
 #include "registers/common/status/sections.h"
 
 namespace Etichette {
@@ -52,6 +54,7 @@ private:
     const Sessione &m_sessione;
     const bool m_egrGent;
     const bool m_sempreEgr;
+    const bool m_conSettori; // a title by diploma is too long for a label
     const QString m_formatoAlbo;
     const QString m_formatoPraticanti;
 };
@@ -60,6 +63,7 @@ Rubrica::Rubrica(const Sessione &sessione)
     : m_sessione(sessione),
       m_egrGent(sessione.impostazioni(Impostazioni::EtichetteEgrGent)),
       m_sempreEgr(sessione.edizione.e({u"FALCORIN"}) && sessione.collegio.provincia == u"pi"),
+      m_conSettori(Sezioni::esistono(sessione)),
       m_formatoAlbo(sessione.impostazioni(Impostazioni::EtichetteFormatIscrizioneAlbo)),
       m_formatoPraticanti(sessione.impostazioni(Impostazioni::EtichetteFormatIscrizionePraticanti))
 {
@@ -69,8 +73,8 @@ std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
 {
     static const QHash<QString, QString> letture{
         {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS numero, "
-                 "fl_iscritto_elenco, dt_prima_iscrizione, dt_iscrizione, dt_iscrizione_elenco, ds_localita_studio, "
-                 "ds_localita_res, cd_nazione_studio, cd_nazione_res "
+                 "\"Set\", SetBis, fl_iscritto_elenco, dt_prima_iscrizione, dt_iscrizione, dt_iscrizione_elenco, "
+                 "ds_localita_studio, ds_localita_res, cd_nazione_studio, cd_nazione_res "
                  "FROM ragioniere WHERE cd_matr = ?"_s},
         {u"P"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS numero, dt_iscrizione "
                  "FROM praticante WHERE cd_matr = ?"_s},
@@ -108,7 +112,9 @@ void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int
 {
     const bool speciale = iscritto.vero(u"fl_iscritto_elenco");
     indirizzo.numero = conFormato(iscritto.testo(u"numero"), m_formatoAlbo);
-    indirizzo.titoloProfessionale = Sezioni::titoli(m_sessione, chiave);
+    if (m_conSettori)
+        indirizzo.titoloProfessionale = Testi::inizialiMaiuscole(
+            titoloProfessionale(m_sessione, chiave, iscritto.testo(u"Set") + iscritto.testo(u"SetBis")));
     indirizzo.iscrizione = iscritto.data(speciale ? u"dt_iscrizione_elenco"_s : u"dt_prima_iscrizione"_s);
     if (!speciale && !indirizzo.iscrizione.isValid())
         indirizzo.iscrizione = iscritto.data(u"dt_iscrizione");

@@ -1,7 +1,6 @@
 #include "registers/common/status/sections.h"
 
 #include "platform/values/format.h"
-#include "platform/values/texts.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/status/registration_numbers.h"
 #include "registers/common/status/status_conditions.h"
@@ -105,15 +104,6 @@ QStringList Sezioni::tutte(const Sessione &sessione)
                            sessione.edizione.codice))
         sezioni << riga.testo(0);
     return sezioni.isEmpty() ? QStringList{u"A"_s, u"B"_s} : sezioni;
-}
-
-QString Sezioni::titoli(const Sessione &sessione, int cdMatr)
-{
-    QStringList titoli;
-    for (const Riga &riga : sessione.db.righe(u"SELECT Titolo"_s + settori, sessione.edizione.codice, cdMatr, cdMatr))
-        titoli << riga.testo(0);
-    titoli.removeAll(QString());
-    return Testi::inizialiMaiuscole(titoli.join(u' '));
 }
 
 Condizione Sezioni::appartiene(const QVariantList &sezioni)

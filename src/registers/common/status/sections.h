@@ -9,8 +9,6 @@ namespace Sezioni {
 // The edition keeps sectors.
 bool esistono(const Sessione &sessione);
 QStringList tutte(const Sessione &sessione); // A and B in editions without sectors
-// The professional titles of a member's sectors: "Ingegnere Civile Ingegnere Industriale".
-QString titoli(const Sessione &sessione, int cdMatr);
 
 // He is registered in one of them, also before his sectors are entered, or has a sector of it; over ragioniere.
 Condizione appartiene(const QVariantList &sezioni);
