@@ -122,11 +122,13 @@ void TestRilevazioneDiVite::ogniCasella_data()
     QTest::addColumn<QStringList>("annoDopo");
     for (const char *edizione : {"DORVALIS", "KELVANTO", "MERIDANT"})
         QTest::newRow(edizione) << QStringList() << QStringList();
-    QTest::newRow("FALCORIN") << QStringList{u"1 SALE B1 B1"_s, u"6 SALE B1 B-1"_s, u"6 SALE A11 A1"_s,
-                                             u"1 SALITA A12 A1"_s, u"3 SALITA A12 A1"_s}
+    QTest::newRow("FALCORIN") << QStringList{u"1 SALE B1 B1"_s,    u"6 SALE B1 B-1"_s,    u"6 SALE A11 A1"_s,
+                                             u"1 SALITA A12 A1"_s, u"3 SALITA A12 A1"_s,  u"2 BREVE B3 B1"_s,
+                                             u"3 BREVE B3 B1"_s,   u"2 PROMOSSO B4 B1"_s, u"3 PROMOSSO B4 B1"_s}
                               << QStringList{u"1 SALE A11 A1"_s};
-    QTest::newRow("SOLVARIS") << QStringList{u"1 SALE B11 B1"_s, u"6 SALE B11 B-1"_s, u"6 SALE A11 A1"_s,
-                                             u"1 SALITA A12 A1"_s, u"3 SALITA A12 A1"_s}
+    QTest::newRow("SOLVARIS") << QStringList{u"1 SALE B11 B1"_s,   u"6 SALE B11 B-1"_s,    u"6 SALE A11 A1"_s,
+                                             u"1 SALITA A12 A1"_s, u"3 SALITA A12 A1"_s,   u"2 BREVE B13 B1"_s,
+                                             u"3 BREVE B13 B1"_s,  u"2 PROMOSSO B14 B1"_s, u"3 PROMOSSO B14 B1"_s}
                               << QStringList{u"1 SALE A11 A1"_s};
     QTest::newRow("CARVENTI") << QStringList{u"1 DOPPIA A11 A1"_s, u"2 DOPPIA B1 B1"_s}
                               << QStringList{u"1 DOPPIA A11 A1"_s, u"1 DOPPIA B1 B1"_s};
@@ -159,6 +161,11 @@ void TestRilevazioneDiVite::ogniCasella()
             if (cognome == u"SALITA")
                 u.esce(chi, {2025, 2, 21});
         }
+        // On one day he comes and goes, or passes and dies.
+        u.esce(u.entra(u"BREVE"_s, {2025, 2, 22}, u"IS"_s, u"B"_s), {2025, 2, 22});
+        const int muore = u.entra(u"PROMOSSO"_s, {2025, 1, 2}, u"IS"_s, u"B"_s);
+        u.settore(muore, u"Aa"_s, {2025, 2, 22});
+        u.esce(muore, {2025, 2, 22}, u"DE"_s);
     }
     if (u.sessione.edizione.e({u"CARVENTI"})) {
         const int doppia = u.entra(u"DOPPIA"_s, prima);

@@ -46,8 +46,10 @@ Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
         sql += {u" AND COALESCE(s.nr_albo, p.nr_albo) = ?"_s, {Comunicazioni::registroPredefinito(sessione.db)}};
     return sql + nati(opzioni.iscrittiNatiDal, opzioni.iscrittiNatiAl)
            + Condizione{u" ORDER BY cd_matr, IIF(cd_tip_evento = 'CA', COALESCE(dt_dec_canc, dt_evento), dt_evento), "
-                        "CASE WHEN cd_tip_evento <> 'CA' THEN 1 WHEN cd_mot_evento IN ('TA', 'TE') "
-                        "OR s.\"Set\" = 'B' THEN 0 ELSE 2 END, s.rowid"_s,
+                        "CASE WHEN cd_tip_evento <> 'CA' THEN 1 WHEN cd_mot_evento IN ('TA', 'TE') OR s.\"Set\" = 'B' "
+                        "AND NOT EXISTS (SELECT 1 FROM status_ragioniere i WHERE i.cd_matr = s.cd_matr "
+                        "AND i.cd_tip_evento = 'IS' AND i.\"Set\" = 'B' AND i.dt_evento = "
+                        "COALESCE(s.dt_dec_canc, s.dt_evento)) THEN 0 ELSE 2 END, s.rowid"_s,
                         {}};
 }
 
@@ -124,7 +126,10 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
         const auto uscita = std::find_if(suo + 1, fine, [&](const Storia::Evento &altro) {
             return altro.stessoRegistro(*suo) && (altro.cancella() || altro.iscrive());
         });
-        const bool resta = suo->iscrive() && (uscita == fine || uscita->dal > suo->dal);
+        const bool entraEdEsce = std::ranges::any_of(storia.eventi(), [&](const Storia::Evento &altro) {
+            return altro.stessoRegistro(*suo) && altro.dal == suo->dal
+                   && (suo->cancella() ? altro.iscrive() : altro.cancella());
+        });
         const auto iscrizione = [&](QDate giorno) {
             Storia::Iscrizione allora = storia.iscrizione(*suo, giorno, oggi);
             if (!edizione.conSezioni())
@@ -133,7 +138,7 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
         };
         Storia::Iscrizione sua = iscrizione(suo->cancella() ? suo->dal.addDays(-1) : suo->dal);
         // The record speaks of one section; he may leave one and come into another on a day, or be in two.
-        if (!suo->sezione.isEmpty() && (!resta || edizione.numerazione == Numerazione::SezioneDoppia))
+        if (!suo->sezione.isEmpty() && (entraEdEsce || edizione.numerazione == Numerazione::SezioneDoppia))
             sua.sezione = {suo->sezione, edizione.conSezioni() ? suo->nrSezione : sua.numero, suo->dal};
         evento.sezione = sua.sezione.lettera;
         evento.numero = sua.sezione.numero;
@@ -146,7 +151,7 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
             altra.conIlSettore = true;
             tutti.push_back(altra);
         }
-        if (!resta || suo->elencoSpeciale)
+        if (!suo->iscrive() || entraEdEsce || suo->elencoSpeciale)
             continue;
 
         const Storia::Iscrizione poi = iscrizione(uscita == fine ? QDate(9999, 12, 31) : uscita->dal.addDays(-1));

@@ -9,8 +9,9 @@ QString Stampe::SQLPraticantiAmmessiEsame(Database &db, QDate esame, bool perNom
     const QString sql =
         u"SELECT *, '%1' AS DataEsame FROM praticante WHERE COALESCE(cd_abilitazione, 0) = 0 "
         "AND NOT fl_esito_esame AND NOT %2 AND dt_fine_pratica < '%3' AND dt_fine_pratica >= '%4' ORDER BY %5"_s.arg(
-            testoData(esame), Tirocinio::sqlDivenutoIscritto(u"praticante"_s), esame.toString(Qt::ISODate),
-            dal.toString(Qt::ISODate), perNome ? u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s : u"cd_matr"_s);
+            testoData(esame), Tirocinio::sqlDivenutoIscritto(u"praticante"_s, Tirocinio::fuoriDallaB),
+            esame.toString(Qt::ISODate), dal.toString(Qt::ISODate),
+            perNome ? u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s : u"cd_matr"_s);
     CreaLocalQueryDef(db, sql, u"qPraticantiAmmessiEsame"_s);
     return sql;
 }

@@ -66,8 +66,7 @@ QString Esami::intestazione(const Record &candidato)
 
 QVariantList Esami::ammissibili(Database &db, int esame, const Criteri &criteri)
 {
-    // Whoever is registered in section B may still sit the exam for A.
-    const QString iscritto = Tirocinio::sqlDivenutoIscritto(u"praticante"_s, u"trim(r.\"Set\") IS NOT 'B'"_s);
+    const QString iscritto = Tirocinio::sqlDivenutoIscritto(u"praticante"_s, Tirocinio::fuoriDallaB);
     Condizione sql{
         u"SELECT cd_matr FROM praticante WHERE (cd_stato_corr IN ('IS', 'FP') OR cd_stato_corr = 'NI' AND ?) "
         "AND NOT fl_esito_esame AND NOT %1 AND cd_matr NOT IN (SELECT cd_matr FROM esami_abilitazione_praticanti "

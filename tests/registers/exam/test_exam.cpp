@@ -235,6 +235,9 @@ void TestEsame::gliAmmessi()
     ammessi.scrivi(u"mskDataInizio", u"01/03/2026");
     ammessi.premi(u"cmdTrova");
     QCOMPARE(ammessi.testo(u"lblNumAmmessi"), u"Praticanti ammessi: 2");
+    prova.db.esegui(u"UPDATE ragioniere SET \"Set\" = 'B'"_s);
+    ammessi.premi(u"cmdTrova");
+    QCOMPARE(ammessi.testo(u"lblNumAmmessi"), u"Praticanti ammessi: 3");
 }
 
 void TestEsame::iRequisiti()

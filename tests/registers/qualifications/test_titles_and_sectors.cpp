@@ -169,6 +169,11 @@ void TestTitoliESettori::ilNumeroSegueLaSezione()
     settori.vaiA(u"lst", 0); // it was a mistake
     settori.premi(u"cmdElimina");
     QCOMPARE(prova.righe(suo), u"B|12");
+
+    // Where there is room for one sector, that of B goes first.
+    RegistroQualifiche uno(u"ZORVANTE"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 12}});
+    Settori::aggiungi(uno.sessione, uno.membro, u"Aa"_s);
+    QCOMPARE(uno.righe(u"SELECT DataIscr FROM Settori_Rag"_s), u"2026-03-16");
 }
 
 void TestTitoliESettori::ilSecondoRegistro()

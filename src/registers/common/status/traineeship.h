@@ -40,5 +40,7 @@ QString sqlInizioQui(const QString &praticante);
 QString sqlCompiuto(const QString &praticante);
 // He has become a member, whom his tax code names; of a kind, over the member's row "r".
 QString sqlDivenutoIscritto(const QString &praticante, const QString &quale = u"1"_s);
+// Such a kind: whoever is registered in section B may still sit the exam for A.
+inline const QString fuoriDallaB = u"trim(r.\"Set\") IS NOT 'B'"_s;
 
 } // namespace Tirocinio

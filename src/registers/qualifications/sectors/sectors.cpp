@@ -20,13 +20,11 @@ QString sezionePrincipale(Database &db, int cdMatr)
 const QString numeri = u"(SELECT cd_matr, nr_sezione AS numero FROM ragioniere WHERE \"Set\" = ?1 UNION ALL "
                        "SELECT cd_matr, nr_sezioneBis FROM ragioniere WHERE SetBis = ?1)"_s;
 
-// With a sector of another section a member of section B passes there: from today, until somebody types the day.
+// With a sector of another section a member of section B passes there: from today, until somebody types the day. Where
+// there is room for one sector he has lost that of B before.
 bool passaggio(Database &db, int cdMatr, const QString &sezione)
 {
-    return sezione != u"B"
-           && db.esiste(u"SELECT 1 FROM ragioniere JOIN Settori_Rag USING (cd_matr) WHERE cd_matr = ? "
-                        "AND trim(\"Set\") = 'B' AND Sezione = 'B'"_s,
-                        cdMatr);
+    return sezione != u"B" && sezionePrincipale(db, cdMatr) == u"B";
 }
 
 void scriviSecondoRegistro(Database &db, int cdMatr, const QString &sezione, int numero)
