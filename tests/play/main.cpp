@@ -10,7 +10,8 @@
 //
 //   nuovo                   an empty register, whatever the folder had
 //   giorno 16/03/2026       the program starts on that morning: before any window
-//   finestra ES             the window of that entry of the main menu, or any by its name: frmStampa3 operazione=0
+//   finestra ES             the window of that entry of the main menu (shell/menu.cpp), or any by its name
+//                           (core/window_names.cpp): frmStampa3 operazione=0
 //   apre frm01              the next action opens this window over the present one; unannounced, that is an error
 //   premi BUTTON            so do scrivi, scegli, spunta, segna, vaiA, apriRiga, chiudi: see support/driver.h; a row is
 //                           told by some of its words
