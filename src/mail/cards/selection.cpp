@@ -45,9 +45,10 @@ std::vector<Record> Selezione::tesserini(const Sessione &sessione) const
     const bool praticanti = classe == u"P";
     const auto [iscrizione, ordineDelRegistro] = numerazione(sessione.edizione, praticanti);
     Condizione sql{u"SELECT numero, chi.cd_matr, ds_cognome, ds_nome FROM %1 chi JOIN tb_tesserini t USING (cd_matr) "
-                   "WHERE 'IS' IN (%2) AND t.cd_classe = ? AND NOT fl_annullato AND fl_smartcard = ?"_s.arg(
+                   "WHERE %2 AND t.cd_classe = ? AND NOT fl_annullato AND fl_smartcard = ?"_s.arg(
                        praticanti ? u"praticante"_s : u"ragioniere"_s,
-                       praticanti ? u"cd_stato_corr"_s : u"cd_stato_attuale, cd_stato_elenco"_s),
+                       praticanti ? u"cd_stato_corr = 'IS'"_s
+                                  : u"'IS' IN (cd_stato_attuale, cd_stato_elenco) AND fl_decesso IS NOT 'S'"_s),
                    {classe, smartCard}};
     sql += tra(u"numero"_s, dalNumero, alNumero) + tra(u"dt_tesserino"_s, dallaData, allaData)
            + limite(u"chi.cd_matr ="_s, cdMatr) + limite(iscrizione + u" ="_s, numiscr)

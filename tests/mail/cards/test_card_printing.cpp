@@ -258,7 +258,8 @@ void TestStampaTesserini::selezioni()
 {
     RegistroProva prova;
     int numero = 57;
-    for (const QString &cognome : {u"ZETA"_s, u"D'AMICO"_s, u"MORI"_s, u"CHIP"_s, u"ANNULLATO"_s, u"USCITO"_s})
+    for (const QString &cognome :
+         {u"ZETA"_s, u"D'AMICO"_s, u"MORI"_s, u"CHIP"_s, u"ANNULLATO"_s, u"USCITO"_s, u"DEFUNTO"_s})
         conTesserino(prova, cognome, numero++);
     fotoRossa(prova, 3);
     prova.db.eseguiTutti(
@@ -266,6 +267,7 @@ void TestStampaTesserini::selezioni()
         "UPDATE tb_tesserini SET dt_tesserino = '2025-01-01' WHERE numero = 58;"
         "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr IN (3, 6);"
         "UPDATE ragioniere SET cd_stato_elenco = 'IS' WHERE cd_matr = 3;"
+        "UPDATE ragioniere SET fl_decesso = 'S' WHERE cd_matr = 7;" // the council has yet to cancel him
         "INSERT INTO praticante (cd_matr, nr_collegio, cd_stato_corr, ds_cognome, ds_nome) VALUES (8, 3, 'IS', "
         "'PRATICO', 'UGO');"
         "INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (57, 'P', 8, '2025-11-02')"_s);
