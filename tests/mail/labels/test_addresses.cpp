@@ -67,6 +67,11 @@ void TestIndirizzi::ogniClasse_data()
                                << ""
                                << "12|Egr. Dott.|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
                                << "Egr. Dott. ROSSI UGO|Via Casa |47121 Forlì FC";
+    QTest::newRow("eredi") << "TESSAVORNE"
+                           << "C"
+                           << "UPDATE ragioniere SET fl_decesso = 'S'"
+                           << "12|Agli eredi di|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
+                           << "Agli eredi di ROSSI UGO|Via Casa |47121 Forlì FC";
     QTest::newRow("studio") << "ZORVANTE"
                             << "C" << QString(studio + u", cd_titolo = 91"_s)
                             << "7|Egregio Ing.|ROSSI|UGO||c/o Alfa|Via Studio|||Nizza|(EE)|"
@@ -138,8 +143,10 @@ void TestIndirizzi::ogniClasse()
     QTEST(riga.first(12).join(u'|'), "riga");
     QCOMPARE(riga[12], riga[0].isEmpty() ? QString() : u"Iscr. n. "_s + riga[0]);
     QCOMPARE(riga[13], classe == u"C" ? u"Egr."_s : classe == u"P" ? u"Gent."_s : u"Spett.le"_s);
-    if (classe == u"C")
-        QVERIFY(etichetteDirette(prova.sessione, {ogniTipo}, {}).at(0).at(0).endsWith(u' ' + riga[0]));
+    if (classe == u"C") {
+        const QString diretta = etichetteDirette(prova.sessione, {ogniTipo}, {}).at(0).at(0);
+        QVERIFY(diretta.endsWith(u' ' + riga[0]) && diretta.startsWith(u"Agli") == riga[1].startsWith(u"Agli"));
+    }
 
     const QTemporaryDir cartella;
     scriviPostel(prova.sessione, u"R"_s, cartella.filePath(u"a"_s));

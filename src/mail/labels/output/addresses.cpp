@@ -74,7 +74,7 @@ std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
     static const QHash<QString, QString> letture{
         {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS numero, "
                  "\"Set\", SetBis, fl_iscritto_elenco, dt_prima_iscrizione, dt_iscrizione, dt_iscrizione_elenco, "
-                 "ds_localita_studio, ds_localita_res, cd_nazione_studio, cd_nazione_res "
+                 "ds_localita_studio, ds_localita_res, cd_nazione_studio, cd_nazione_res, fl_decesso = 'S' AS deceduto "
                  "FROM ragioniere WHERE cd_matr = ?"_s},
         {u"P"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS numero, dt_iscrizione "
                  "FROM praticante WHERE cd_matr = ?"_s},
@@ -97,6 +97,8 @@ QString Rubrica::saluto(const Record &persona, bool iscritto) const
 {
     const QString sesso = persona.testo(u"cd_sesso");
     const QString titolo = persona.testo(u"titolo");
+    if (iscritto && persona.vero(u"deceduto"))
+        return agliEredi;
     if (titolo.isEmpty())
         return u"Spett.le"_s;
     if (titolo.startsWith(u"egr", Qt::CaseInsensitive))

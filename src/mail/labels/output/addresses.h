@@ -6,6 +6,8 @@
 
 namespace Etichette {
 
+inline const QString agliEredi = u"Agli eredi di"_s; // instead of the salutation of who has died
+
 // What is written on an envelope. No text holds a tab or a line break.
 struct Indirizzo
 {

@@ -20,7 +20,8 @@ Condizione prenotati(const Sessione &sessione, const QString &tipoPosta)
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s);
     const QStringList colonne{
-        u"progressivo, cd_sesso, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq"_s,
+        u"progressivo, cd_sesso, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq, "
+        "fl_decesso = 'S' AS deceduto"_s,
         sqlTitoloOnorifico(sessione.edizione, u"C", u"ragioniere") + u" AS titolo"_s,
         u"iif(nr_collegio < 0, NULL, iif(%1, 'E.S.', '') || %2) AS NrMatricola"_s.arg(
             sqlInElenco(), NumeroIscrizione::espressioneTesto(sessione, u"C")),
@@ -76,8 +77,9 @@ QStringList righeDi(const Riga &riga)
     const QString sesso = riga.testo(u"cd_sesso");
     const QString cortesia = sesso == u"M" ? u"Egr."_s : sesso == u"F" ? u"Gent."_s : QString();
     const QString presso = riga.testo(u"Presso");
-    QStringList righe{cortesia + u' ' + riga.testo(u"titolo") + QString(20, u' ') + riga.testo(u"NrMatricola"),
-                      nomeDi(riga), presso.isEmpty() ? presso : u"c/o "_s + presso, riga.testo(u"Via")};
+    const QString saluto = riga.vero(u"deceduto") ? agliEredi : cortesia + u' ' + riga.testo(u"titolo");
+    QStringList righe{saluto + QString(20, u' ') + riga.testo(u"NrMatricola"), nomeDi(riga),
+                      presso.isEmpty() ? presso : u"c/o "_s + presso, riga.testo(u"Via")};
     if (const QString frazione = riga.testo(u"Frazione"); !frazione.isEmpty())
         righe << frazione;
     righe << riga.testo(u"Cap") + u' ' + riga.testo(u"Comune") + u' ' + riga.testo(u"Provincia");
