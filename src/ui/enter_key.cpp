@@ -87,7 +87,7 @@ private:
     bool lasciaIlMenu() const
     {
         auto *barra = qobject_cast<QMenuBar *>(m_finestra->focusWidget());
-        if (!barra || barra->activeAction())
+        if (!barra || (barra->activeAction() && barra->activeAction()->isEnabled()))
             return false;
         barra->clearFocus();
         if (m_primaDelMenu) // the command may have switched it off
@@ -102,9 +102,12 @@ private:
         if (evento->type() == QEvent::WindowActivate)
             lasciaIlMenu();
         const auto *tasto = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento) : nullptr;
-        if (qobject_cast<QMenuBar *>(destinatario))
-            return tasto && lasciaIlMenu()
-                   && QCoreApplication::sendEvent(m_finestra, evento); // the key is the window's
+        if (qobject_cast<QMenuBar *>(destinatario)) {
+            if (!tasto || !lasciaIlMenu())
+                return false;
+            QWidget *fuoco = m_finestra->focusWidget();
+            return QCoreApplication::sendEvent(fuoco ? fuoco : m_finestra, evento); // the key is meant for it
+        }
         if (!tasto || (tasto->key() != Qt::Key_Return && tasto->key() != Qt::Key_Enter))
             return false;
         if (destinatario != m_finestra) { // a box gets it first, and may check what was typed

@@ -199,6 +199,8 @@ QPushButton[flat="true"]:hover, QPushButton[flat="true"]:focus { background: #DC
 QPushButton[flat="true"]:disabled { color: #7E8A96; }
 QHeaderView::section { padding: 5px 6px; border: 0; border-bottom: 1px solid #C9D3DC; background: #E9EEF3; }
 QMenuBar { background: white; }
+QMenuBar::item:selected { background: #DCE8F3; }
+QMenuBar::item:pressed { background: #1F78B8; color: white; }
 QToolBar { background: white; border: 0; border-bottom: 1px solid #D5DDE5; padding: 4px 6px; spacing: 2px; }
 QToolBar QToolButton { padding: 4px 6px; border: 1px solid transparent; border-radius: 6px; }
 QToolBar QToolButton:hover, QToolBar QToolButton:focus { background: #E8F1F9; border-color: #BFD8EC; }

@@ -128,7 +128,7 @@ void TestTastoInvio::siFermaDopoUnMessaggio()
 }
 
 // Chosen with Alt and Enter, a command of the menu bar opens a window. After that the box has the keys again, not the
-// bar.
+// bar; and so it has after the letter of a command that is switched off.
 void TestTastoInvio::unComandoDelMenuRendeLaTastiera()
 {
     const RegistroProva prova;
@@ -148,12 +148,21 @@ void TestTastoInvio::unComandoDelMenuRendeLaTastiera()
     auto *nome = scheda.findChild<QLineEdit *>(u"nome"_s);
     nome->setFocus();
 
-    QTest::keyPress(nome, Qt::Key_Alt, Qt::AltModifier);
-    QTest::keyRelease(nome, Qt::Key_Alt);
-    QCOMPARE(QApplication::focusWidget(), barra);
+    const auto vaiAlMenu = [nome, barra] {
+        QTest::keyPress(nome, Qt::Key_Alt, Qt::AltModifier);
+        QTest::keyRelease(nome, Qt::Key_Alt);
+        return QApplication::focusWidget() == barra;
+    };
+    QVERIFY(vaiAlMenu());
     QTest::keyClick(barra, Qt::Key_Return);
     scheda.activateWindow(); // as a desk does
     QTRY_COMPARE(QApplication::focusWidget(), nome);
+
+    barra->addAction(u"&Esporta"_s)->setEnabled(false);
+    QVERIFY(vaiAlMenu());
+    for (const QChar tasto : u"e12"_s)
+        QTest::keyClicks(QApplication::focusWidget(), tasto);
+    QCOMPARE(nome->text(), u"12"_s);
 }
 
 PROVA(TestTastoInvio)
