@@ -92,8 +92,9 @@ QString Stampe::posizioneCassa(const Edizione &edizione, QStringView codice)
 
 QString Stampe::statoCassa(const Edizione &edizione)
 {
-    return u"CASE WHEN iscr_eppi IS NOT NULL THEN %1 WHEN iscr_cassa_prev <> '' THEN COALESCE(%2, 'Sconosciuto') END"_s
-        .arg(posizioneCassa(edizione, u"iscr_eppi"), perCodice(u"iscr_cassa_prev", StatiCassa::vecchi(edizione)));
+    const QString stato = StatiCassa::sqlStato(edizione);
+    return u"CASE WHEN %1 IS NOT NULL THEN %2 ELSE COALESCE(%3, 'Sconosciuto') END"_s.arg(
+        stato, posizioneCassa(edizione, stato), perCodice(u"iscr_cassa_prev", StatiCassa::vecchi(edizione)));
 }
 
 void Stampe::CreaStatiCassa(Database &db, const Edizione &edizione, const QString &database)

@@ -71,12 +71,12 @@ CampiStampa solvaris(const Edizione &edizione)
 
 CampiStampa lumerado(const Edizione &edizione)
 {
-    const QString posizione = Stampe::posizioneCassa(edizione, u"iscr_eppi");
+    const QString stato = StatiCassa::sqlStato(edizione);
     return CampiStampa{{u"MatricolaCassa", u"matr_iscr_eppi"},
                        {u"DataCassa", u"dt_iscr_eppi"},
-                       {u"AlboCassa", u"CASE WHEN iscr_eppi >= 0 AND iscr_eppi < %1 THEN iscr_eppi END"_s.arg(
-                                          StatiCassa::voci(edizione).size())},
-                       {u"PosizioneCassa", posizione},
+                       {u"AlboCassa", u"CASE WHEN %1 BETWEEN 0 AND %2 THEN %1 END"_s.arg(
+                                          stato, QString::number(StatiCassa::voci(edizione).size() - 1))},
+                       {u"PosizioneCassa", Stampe::statoCassa(edizione)},
                        attivita().first()}
            + sicurezza() + antincendio()
            + CampiStampa{attivita().last(),

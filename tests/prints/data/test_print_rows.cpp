@@ -53,6 +53,8 @@ void TestRigheStampa::rigaIscritto_data()
          u"NumIscrizione IscrRevContabile StatoCassaPrev DottCommAbilitaz",
          u"9|D.M. 12/04/1995 in G.U. n.31 del |Pens.In attività|");
     caso("cassa", u"SOLVARIS", u"iscr_cassa_prev = '4'", u"StatoCassaPrev", u"Sconosciuto");
+    caso("cassa, niente", u"SOLVARIS", u"iscr_eppi = NULL", u"StatoCassaPrev", u"Non iscritto");
+    caso("posizione, niente", u"LUMERADO", u"iscr_eppi = NULL", u"AlboCassa PosizioneCassa", u"1|Non Iscritto");
     caso("posizione", u"LUMERADO", u"iscr_eppi = 1", u"AlboCassa PosizioneCassa", u"1|Non Iscritto");
     caso("psicoterapia", u"ZORVANTE",
          u"fl_psicoterapia = 3, dt_annotazione = '2001-02-03', dt_annotazione_art35 = '2002-03-04'",

@@ -21,6 +21,7 @@ private slots:
     void altriCriteri_data();
     void altriCriteri();
     void finestraAltriCriteri();
+    void nonIscrittiAllaCassa();
     void caratteriJolly();
     void bastaIlDirittoDiChiLaApre();
     void elencoSpecialeSenzaRegistri();
@@ -199,6 +200,19 @@ void TestScelta::finestraAltriCriteri()
     QVERIFY(finestra.esito().confermato);
     const Condizione condizione = finestra.esito().dati.come<Condizione>();
     QCOMPARE(prova.trovati({.stato = u""_s, .altriCriteri = condizione}), u"IDA"_s);
+}
+
+// Found as their records read: one has chosen it, one nothing, one an older state that the record doesn't offer.
+void TestScelta::nonIscrittiAllaCassa()
+{
+    Prova prova;
+    prova.db.eseguiTutti(u"UPDATE ragioniere SET iscr_eppi = 2 WHERE ds_nome = 'ANNA';"
+                         "UPDATE ragioniere SET iscr_cassa_prev = '8' WHERE ds_nome = 'IDA'"_s);
+    Pilota finestra(prova.sessione, u"selrag2");
+    finestra.scegli(u"ccriterio11", u"Non iscritto");
+    finestra.premi(u"cmdConferma");
+    const Condizione condizione = finestra.esito().dati.come<Condizione>();
+    QCOMPARE(prova.trovati({.stato = u""_s, .altriCriteri = condizione}), u"ANNA UGO"_s);
 }
 
 void TestScelta::caratteriJolly()

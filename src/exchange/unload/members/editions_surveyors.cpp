@@ -1,6 +1,6 @@
 #include "core/setting_names.h"
 #include "exchange/unload/members/editions.h"
-#include "prints/data/declared_queries.h"
+#include "registers/common/codes/fund_states.h"
 #include "registers/common/places/places.h"
 
 namespace Scarico {
@@ -128,7 +128,7 @@ GruppiDati tessavorne(const Contesto &in)
     const GruppiDati gruppi{
         {Attestati, attestati(edizione)},
         {Titoli, titoli()},
-        {Cassa, {testo(u"Stato Cassa Prev", u"iscr_eppi"), iscrizioneCassa()}},
+        {Cassa, {testo(u"Stato Cassa Prev", StatiCassa::sqlStato(edizione)), iscrizioneCassa()}},
         {DatiAlbo, datiAlbo(edizione)},
         {Iscrizione, {dataIscrizione()}},
         {Sospensione, {dataSospensione()}},
@@ -162,9 +162,7 @@ GruppiDati lumerado(const Contesto &in)
         {Attestati, attestati(edizione)},
         {Titoli, titoli()},
         {Abilitazione, {abilitazione(u"dt_esame", true)}},
-        {Cassa,
-         {testo(u"Stato Cassa Prev", Stampe::posizioneCassa(edizione, u"iscr_eppi")), iscrizioneCassa(),
-          testo(u"Matricola Cassa Prev", u"matr_iscr_eppi")}},
+        {Cassa, {cassa(edizione).first(), iscrizioneCassa(), testo(u"Matricola Cassa Prev", u"matr_iscr_eppi")}},
         {DatiAlbo, datiAlbo(edizione)},
         {Iscrizione, {dataIscrizione()}},
         {Sospensione, {dataSospensione()}},

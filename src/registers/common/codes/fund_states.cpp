@@ -21,6 +21,11 @@ int StatiCassa::nonIscritto(const Edizione &edizione)
     return codice(edizione, u"Non iscritto");
 }
 
+QString StatiCassa::sqlStato(const Edizione &edizione)
+{
+    return u"IIF(COALESCE(iscr_eppi, NULLIF(iscr_cassa_prev, '')) IS NULL, %1, iscr_eppi)"_s.arg(nonIscritto(edizione));
+}
+
 bool StatiCassa::conMatricola(const Edizione &edizione, int stato)
 {
     return stato != nonIscritto(edizione) && stato != codice(edizione, u"Sconosciuto");

@@ -10,6 +10,7 @@ namespace StatiCassa {
 const std::vector<VoceLista> &voci(const Edizione &edizione);
 int codice(const Edizione &edizione, QStringView testo); // -1 when the record doesn't offer it
 int nonIscritto(const Edizione &edizione);
+QString sqlStato(const Edizione &edizione); // as his record shows it: who has none stored counts as not registered
 bool conMatricola(const Edizione &edizione, int stato); // he has a number and a date of entry there
 
 // Older states, by the codes of iscr_cassa_prev. Those that the record lacks are still there; for all of them, in

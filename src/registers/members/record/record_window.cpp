@@ -273,9 +273,9 @@ void frm01::carica()
                      : sessione().edizione.conSezioni() ? m_posizione.sezione.numero
                                                         : m_posizione.numero;
     Record mostrato = m_iscritto;
-    if (mostrato.nullo(u"iscr_eppi") && mostrato.testo(u"iscr_cassa_prev").isEmpty())
-        mostrato.imposta(u"iscr_eppi",
-                         StatiCassa::nonIscritto(sessione().edizione)); // not known counts as not registered
+    mostrato.imposta(u"iscr_eppi", db().valore(u"SELECT %1 FROM ragioniere WHERE cd_matr = ?"_s.arg(
+                                                   StatiCassa::sqlStato(sessione().edizione)),
+                                               apertura().cdMatr));
     m_campi.mostra(mostrato);
     m_previdenzaScelta = false;
     m_fissi.mostra(m_iscritto);

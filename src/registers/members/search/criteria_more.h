@@ -22,7 +22,7 @@ struct AltriCriteri
         CancellazioneDelibera
     };
 
-    std::vector<std::pair<QString, QVariant>> uguali; // columns and the values they must have
+    std::vector<std::pair<QString, QVariant>> uguali; // columns, or what is read of them, and the values they must have
     QStringList veri; // columns of ragioniere that must be true
     QString attivita; // activity code, as first or second activity
 

@@ -170,7 +170,7 @@ Elemento selrag2::altriDati()
         return Modulo::Voce(elenchi[quale].etichetta, nuova);
     };
     CampoLista *cassa = lista(u"ccriterio11"_s, StatiCassa::voci(sessione().edizione));
-    m_uguali.emplace_back(cassa, u"ragioniere.iscr_eppi"_s);
+    m_uguali.emplace_back(cassa, StatiCassa::sqlStato(sessione().edizione));
     return Gruppo{u"Opzioni di Ricerca",
                   Colonna{Quadro{
                               {{u"Attività", m_attivita}, {u"Partita IVA", m_partitaIva}},
