@@ -19,6 +19,7 @@ private slots:
     void ruoloDiUnIscritto();
     void nuoviIscritti();
     void iscrittoScoperto();
+    void senzaCategoria();
     void nienteAMeta();
     void fermataDallUtente();
     void duePostazioni();
@@ -177,6 +178,26 @@ void TestEmissione::iscrittoScoperto()
     finestra.premi(u"Esegui");
     QCOMPARE(prova.dovute(u"cd_matr, ip_quotaEuro"_s), u"1|5000"_s);
     QCOMPARE(prova.righe(u"SELECT fl_web FROM ragioniere ORDER BY cd_matr"_s), u"1 0"_s);
+}
+
+void TestEmissione::senzaCategoria()
+{
+    RegistroQuote prova(u"NEBROVA"_s);
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"cd_categoria"_s, 1}});
+    prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    Generazione finestra(prova, {.ambito = {2027}, .criteri = {.suddivisione = Suddivisione::Categoria}});
+    prova.db.esegui(u"INSERT INTO tb_quote_param (chiave, cd_anno, nr_albo, categoria, ip_quotaEuro) "
+                    "VALUES ('k', 2027, 0, 1, 5000)"_s);
+    finestra.premi(u"Esegui");
+    QVERIFY(prova.dialogo.detti().first().contains(u"VERDI UGO (102) non sono corretti!\nManca la categoria"_s));
+
+    prova.iscritto(u"NERI"_s, u"IDA"_s);
+    const Controfigura elenco(u"frmParametri8");
+    finestra.premi(u"Esegui");
+    QCOMPARE(elenco.ricevuto().testo, u"Manca la categoria anagrafica!\n"
+                                      "Va inserita nella scheda: \"Altri dati\", \"Dati della professione\".\n"
+                                      "Nominativi: 2\n\nVERDI UGO (102)\nNERI IDA (103)"_s);
+    QVERIFY(vuoto(prova));
 }
 
 void TestEmissione::nienteAMeta()

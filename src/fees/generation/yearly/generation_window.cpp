@@ -145,6 +145,9 @@ try {
     return int(calcolo.annuali.size());
 } catch (const Interrotto &) {
     return {};
+} catch (const Incompleti &incompleti) {
+    Catalogo::apri(sessione(), u"frmParametri8"_s, {.testo = incompleti.testo}, this);
+    return {};
 } catch (const Rifiuto &rifiuto) {
     segnalaErrore(dialogo(), rifiuto, objectName());
     return {};

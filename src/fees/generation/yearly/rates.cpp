@@ -26,6 +26,20 @@ Criteri applicabili(const ParametriQuota &parametri)
             .iscrizione = iscrizione};
 }
 
+// He lacks what his fee depends on.
+struct Incompleto : Rifiuto
+{
+    Incompleto(const QString &testo, const Contribuente &lui, const QString &cosa)
+        : Rifiuto(testo), chi(u"%1 (%2)"_s.arg(lui.nome, lui.numero)), cosa(cosa)
+    {
+    }
+
+    QString chi;
+    QString cosa;
+};
+
+const QString senzaNascita = u"Manca la data di nascita!"_s;
+
 class Tariffa
 {
 public:
@@ -120,7 +134,9 @@ bool Tariffa::nazionaleAgevolata(const Contribuente &chi) const
     if (!iscritti(m_soggetti) || agevolazione.importo <= Euro())
         return false;
     if (agevolazione.nascita.isValid() && !chi.nascita.isValid())
-        throw Rifiuto(u"Manca la data di nascita di: %1 %2 (%3)!"_s.arg(m_edizione.professione, chi.nome, chi.numero));
+        throw Incompleto(
+            u"Manca la data di nascita di: %1 %2 (%3)!"_s.arg(m_edizione.professione, chi.nome, chi.numero), chi,
+            senzaNascita);
     if (agevolazione.nascita.isValid() && chi.nascita > agevolazione.nascita)
         return true;
     return agevolazione.dal > 0 && agevolazione.al > 0
@@ -185,7 +201,7 @@ const RigaParametri *Tariffa::rigaDi(const Contribuente &chi) const
 QDate Tariffa::nascita(const Contribuente &chi) const
 {
     if (!chi.nascita.isValid())
-        manca(chi, u"Manca la data di nascita!"_s);
+        manca(chi, senzaNascita);
     return chi.nascita;
 }
 
@@ -201,8 +217,9 @@ QDate Tariffa::iscrizione(const Contribuente &chi, QDate preferita) const
 void Tariffa::manca(const Contribuente &chi, const QString &cosa) const
 {
     const QString di = m_soggetti == Soggetti::Societa ? u" della STP"_s : m_edizione.del() + m_edizione.professione;
-    throw Rifiuto(u"I parametri per il calcolo delle quote%1 %2 (%3) non sono corretti!\n%4"_s.arg(di, chi.nome,
-                                                                                                   chi.numero, cosa));
+    throw Incompleto(u"I parametri per il calcolo delle quote%1 %2 (%3) non sono corretti!\n%4"_s.arg(di, chi.nome,
+                                                                                                      chi.numero, cosa),
+                     chi, cosa);
 }
 
 QString Tariffa::scoperto(const Contribuente &chi) const
@@ -214,6 +231,21 @@ QString Tariffa::scoperto(const Contribuente &chi) const
     const QString numero = iscritti(m_soggetti) ? u" (%1)"_s.arg(chi.numero) : QString();
     return frase.arg(m_edizione.del() + m_edizione.professione + u' ' + chi.nome + numero, giorno,
                      u"questo iscritto"_s);
+}
+
+// All at once: an office that begins with a criterion has to enter it for everybody.
+void esigiCompleti(const std::vector<Incompleto> &incompleti)
+{
+    if (incompleti.size() == 1)
+        throw incompleti.front();
+    QMap<QString, QStringList> chi;
+    for (const Incompleto &suo : incompleti)
+        chi[suo.cosa] << suo.chi;
+    QString testo;
+    for (const auto &[cosa, nomi] : chi.asKeyValueRange())
+        testo += u"%1\nNominativi: %2\n\n%3\n\n"_s.arg(cosa, QString::number(nomi.size()), nomi.join(u'\n'));
+    if (!testo.isEmpty())
+        throw Incompleti(testo.trimmed());
 }
 
 } // namespace
@@ -243,12 +275,18 @@ Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione)
     const std::vector<Contribuente> contribuenti = leggiContribuenti(sessione, emissione);
     Calcolo calcolo;
     calcolo.annuali.reserve(contribuenti.size());
+    std::vector<Incompleto> incompleti;
     for (const Contribuente &chi : contribuenti) {
         if (chi.finePratica.isValid() && emissione.finePratica.isValid() && chi.finePratica <= emissione.finePratica)
             calcolo.esclusi << chi.nome + u" - Pratica terminata il "_s + testoData(chi.finePratica);
         else
-            tariffa.addebita(chi, calcolo);
+            try {
+                tariffa.addebita(chi, calcolo);
+            } catch (const Incompleto &suo) {
+                incompleti.push_back(suo);
+            }
     }
+    esigiCompleti(incompleti);
     return calcolo;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "fees/generation/yearly/run.h"
+#include "platform/values/refusal.h"
 
 namespace Quote {
 
@@ -18,6 +19,12 @@ struct Calcolo
 // The members who have their due of the year: they got it when they were registered, or from the run of another
 // register on which they were then.
 QSet<int> giaAddebitati(Database &db, int anno);
+
+// Several lack what their fee depends on. They may be too many for a message box.
+struct Incompleti : Rifiuto
+{
+    using Rifiuto::Rifiuto;
+};
 
 // The fee of every member, trainee or company. Writes nothing; refuses when a subject lacks what his fee depends on.
 Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione);
