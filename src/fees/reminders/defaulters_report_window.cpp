@@ -3,6 +3,7 @@
 #include "fees/reminders/defaulters_report.h"
 #include "fees/reminders/status_list.h"
 #include "prints/data/report_printing.h"
+#include "ui/period.h"
 #include "ui/progress.h"
 
 using namespace Quote;
@@ -84,6 +85,7 @@ SceltaMorosi frmStampaMorosi::Settaggi() const
     const auto evento = SceltaMorosi::Evento(m_evento->valore().toInt());
     esigi(evento == SceltaMorosi::Nessuno || (m_dal->valida() && m_al->valida()), u"Data selezione non corretta"_s,
           m_dal, Icona::Avviso, u"Attenzione"_s);
+    esigiPeriodo(m_dal, m_al);
     return {.classe = m_praticanti ? u"P"_s : u"C"_s,
             .ordine = SceltaMorosi::Ordine(m_ordine->valore().toInt()),
             .stato = SceltaMorosi::Stato(m_status->codice().toInt()),

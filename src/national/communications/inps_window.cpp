@@ -1,6 +1,7 @@
 #include "core/window.h"
 #include "national/communications/inps.h"
 #include "ui/fields.h"
+#include "ui/period.h"
 #include "ui/save_choice.h"
 
 // The workbook by which the INPS enables the members to its online services.
@@ -38,8 +39,7 @@ void frmParametri6::esporta()
     if (!primo) {
         esigi(m_dal->valida(), u"Occorre indircare la data di elaborazione!"_s, m_dal);
         esigi(!m_al->errato(), u"La data di elaborazione finale non è corretta!"_s, m_al);
-        esigi(m_al->vuoto() || m_al->data() >= m_dal->data(), u"La data finale è precedente alla data iniziale"_s,
-              m_dal);
+        esigiPeriodo(m_dal, m_al);
     }
     const QString percorso = fileDaSalvare(
         dialogo(), u"Esportazione Excel"_s,

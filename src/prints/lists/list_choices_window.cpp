@@ -2,6 +2,7 @@
 
 #include "prints/data/report_printing.h"
 #include "ui/lists.h"
+#include "ui/period.h"
 
 CampoTesto *campoLettera(const QString &nome)
 {
@@ -47,6 +48,7 @@ void FinestraStampa::componi(const Elemento &primaRiga, const Elemento &sottoOrd
                         Colonna{m_tutteLettere, Modulo{{u"Dalla lettera", m_dalla}, {u"Alla lettera", m_alla}}});
     auto *conferma = pulsante(u"Stampa"_s, u"&Stampa"_s, [this] {
         esigi(m_dal->valida() || m_al->valida(), u"Occorre almeno una data!"_s, m_al);
+        esigiPeriodo(m_dal, m_al);
         stampa();
     });
     disponi(this, Colonna{primaRiga, albo,

@@ -5,6 +5,7 @@
 #include "protocol/service/register_data.h"
 #include "protocol/service/rights.h"
 #include "ui/fields.h"
+#include "ui/period.h"
 
 namespace Protocollo {
 
@@ -62,6 +63,7 @@ VociDaStampare PaginaDate::periodo() const
 {
     for (CampoData *data : {m_dal, m_al})
         esigi(data->valida(), u"Occorre indicare le date di elaborazione!"_s, data);
+    esigiPeriodo(m_dal, m_al);
     return {m_dal->data(), m_al->data()};
 }
 

@@ -5,6 +5,7 @@
 #include "registers/practices/partners.h"
 #include "registers/practices/practice_prints.h"
 #include "ui/grid_values.h"
+#include "ui/period.h"
 #include "ui/progress.h"
 
 // The certificate of the practice whose key and name it is given.
@@ -125,6 +126,7 @@ void frmStampaStudiAssociati::Setta()
 
 void frmStampaStudiAssociati::stampa()
 {
+    esigiPeriodo(m_dal, m_al);
     const auto lettera = [](const CampoTesto *campo) { return campo->isEnabled() ? campo->testo() : QString(); };
     const StampeStudi::Scelta scelta{
         lettera(m_dalla), lettera(m_alla), m_senzaCessati->isChecked(), m_ordine->valore().toString(),

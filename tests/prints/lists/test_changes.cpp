@@ -50,6 +50,9 @@ void TestVariazioni::trasferito()
     QVERIFY(!finestra.visibile(u"tipo") && !finestra.visibile(u"selez"));
     finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"La data iniziale è errata!"_s});
+    finestra.scrivi(u"dataiscrizione2", u"01/01/2050");
+    finestra.premi(u"Stampa");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"La data finale è precedente alla data iniziale"_s});
     finestra.scrivi(u"dataiscrizione2", u"01/01/2025");
     finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.documenti().size(), 1); // no event, no cards

@@ -6,6 +6,7 @@
 #include "registers/common/codes/code_lists.h"
 #include "registers/lists/requests.h"
 #include "ui/choices.h"
+#include "ui/period.h"
 #include "ui/progress.h"
 
 using namespace Quote;
@@ -206,6 +207,7 @@ SceltaStampaQuote frmQuoteStampa2::scelta() const
     const auto giorno = [](const CampoData *campo) { return campo->scrivibile() ? campo->data() : QDate(); };
     const auto spuntato = [](const CampoSpunta *campo) { return campo->scrivibile() && campo->isChecked(); };
     esigi(!m_anno->isEnabled() || m_anno->intero() >= 1900, u"L'Anno è errato!"_s, m_anno);
+    esigiPeriodo(m_dal, m_al);
     SceltaStampaQuote scelta{.tipo = tipo(),
                              .soggetti = soggetti(),
                              .anno = m_anno->intero(),

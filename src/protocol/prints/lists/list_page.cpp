@@ -8,6 +8,7 @@
 #include "protocol/service/party_choice.h"
 #include "protocol/service/rights.h"
 #include "ui/lists.h"
+#include "ui/period.h"
 #include "ui/progress.h"
 
 namespace Protocollo {
@@ -206,6 +207,7 @@ void PaginaElenco::annulla()
 
 SelezioneStampa PaginaElenco::selezione() const
 {
+    esigiPeriodo(m_dal.data, m_al.data);
     QVariantList scelti;
     for (const QListWidgetItem *voce : m_argomenti->selectedItems())
         scelti << voce->data(Qt::UserRole);

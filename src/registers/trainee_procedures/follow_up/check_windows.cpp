@@ -1,6 +1,7 @@
 #include "core/list_editor.h"
 #include "prints/data/report_printing.h"
 #include "registers/trainee_procedures/follow_up/checks.h"
+#include "ui/period.h"
 
 namespace {
 
@@ -151,6 +152,7 @@ frmStampaControlliPraticanti::frmStampaControlliPraticanti(const Sessione &sessi
         conNome(u"optOrdinamento"_s,
                 new CampoOpzioni({{u"per data &controllo"_s, u"D"_s}, {u"per &praticante"_s, u"P"_s}}, u"P"_s));
     QPushButton *anteprima = pulsante(u"cmdStampa"_s, u"&Anteprima"_s, [=, this, &sessione] {
+        esigiPeriodo(dal, al);
         const Report report = ControlliPrat::delPeriodo(sessione, dal->data(), al->data(), ordine->valore() == u"D"_s);
         Stampe::stampa(sessione, report, windowTitle(), true, this);
     });
