@@ -101,6 +101,8 @@ void TestMaschera::nullaVaPerso_data()
     caso("view-only user", u"guarda"_s, u"nome=B Invio"_s, {}, u"vista"_s);
     caso("no right in the area", u"area"_s, u"nome=B Invio"_s, {}, u"vista"_s);
     caso("lock held elsewhere", u"blocco"_s, u"nome=B Invio"_s, u"utente ALTRO sulla macchina LONTANA"_s, u"vista"_s);
+    caso("changed elsewhere since it was shown", u"altrove"_s, u"nome=B Invio"_s, {}, u"vista"_s,
+         u"B|2002-02-01|900"_s);
     caso("unreadable date", {}, u"giorno=31/02/2002 Invio"_s, u"Data non valida !"_s, u"scrive"_s);
     caso("unreadable amount", {}, u"importo=12,5o Invio"_s, u"Importo non valido !"_s, u"scrive"_s);
     caso("required", {}, u"nome= Invio"_s, u"Il campo \"Nome\" è obbligatorio!"_s, u"scrive"_s);
@@ -134,6 +136,8 @@ void TestMaschera::nullaVaPerso()
         prova.dialogo.rispondi(caso == u"si" ? Risposta::Si : Risposta::No);
 
     Quota finestra(prova.sessione);
+    if (caso == u"altrove")
+        prova.db.esegui(u"UPDATE quota SET importo = 900"_s);
     fai(finestra, passi);
     const QString detti = prova.dialogo.detti().join(u'\n');
     QVERIFY2(detto.isEmpty() ? detti.isEmpty() : detti.contains(detto), qPrintable(detti));

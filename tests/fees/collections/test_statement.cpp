@@ -302,10 +302,13 @@ void TestEstratto::accoppiamento()
     scelto.incassato -= scelto.aggio;
     const qint64 secondo = registraVersamento(prova.sessione, scelto, false);
     QCOMPARE(prova.righe(statoDovute), u"0|0 4000|0 4000|4"_s);
-    QCOMPARE(prova.righe(u"SELECT link_dovuto, ds_supporto_mav FROM quote_pagate"_s), u"3|EC-20260305-4 2|"_s);
+    QCOMPARE(prova.righe(u"SELECT link_dovuto, ds_supporto_mav, ip_aggioEuro FROM quote_pagate"_s),
+             u"3|EC-20260305-4|0 2||100"_s);
 
     modificaVersamento(prova.sessione, secondo, versamento(60), false);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_web = 0"_s);
     eliminaVersamento(prova.sessione, uguale);
+    QVERIFY(prova.db.valore(u"SELECT fl_web FROM ragioniere"_s).toBool());
     QCOMPARE(prova.righe(statoDovute), u"0|0 6000|4 0|0"_s);
 
     prova.db.eseguiTutti(u"CREATE TEMP TRIGGER guasto BEFORE UPDATE ON quote_dovute "

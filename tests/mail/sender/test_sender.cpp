@@ -206,6 +206,10 @@ private slots:
             QCOMPARE(elenchi.size(), 1u);
             QCOMPARE(Coda(registro.sessione, tabella, elenchi[0].lungo(u"ID")).righe(u"ds_dest"_s).at(0).testo(0),
                      u"ROSSI"_s);
+            coda.consegna({{u"C"_s, 3, u"BLU"_s, Canale::Email}});
+            coda.eliminaRecenti();
+            QVERIFY(!registro.db.esiste(recenti.testo, recenti.valori));
+            QCOMPARE(coda.conta(), 1);
             QCOMPARE(Coda(altra, tabella).conta(), 1);
         }
     }

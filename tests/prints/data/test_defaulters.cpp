@@ -88,6 +88,11 @@ void TestMorosi::allaData()
     prova.db.esegui(u"UPDATE quote_dovute SET dt_abbuono = NULL"_s);
     QCOMPARE(prova.morosi({}, u"ImportoDovuto"_s), u"11000"_s);
     QCOMPARE(prova.morosi({.situazione = {2026, 12, 31}}, u"ImportoDovuto"_s), u"12000"_s);
+
+    // Who has paid since was a defaulter until then.
+    prova.versata(1, 2025, 90, {{u"dt_versamento"_s, QDate(2026, 2, 1)}});
+    QCOMPARE(prova.morosi({.soloMorosi = true, .situazione = {2026, 1, 31}}), u"1|7000"_s);
+    QCOMPARE(prova.morosi({.soloMorosi = true, .situazione = {2026, 2, 1}}), QString());
 }
 
 void TestMorosi::perCanale()
