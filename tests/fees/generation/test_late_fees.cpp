@@ -127,6 +127,7 @@ void TestMore::chiLaDeve()
     deve(prova, 100, {}, {{u"cd_stato_attuale"_s, u"CA"_s}});
     deve(prova, 100, {}, {{u"fl_iscritto_elenco"_s, true}, {u"cd_stato_elenco"_s, u"IS"_s}});
     deve(prova, 100, scadenza.addDays(1), {{u"nr_albo"_s, 2}});
+    deve(prova, 100, {}, {{u"fl_decesso"_s, u"S"_s}});
     inserisci(prova.db, Dovuta{.cdMatr = 1, .anno = 2026, .importo = euro(900), .scadenza = scadenza});
     inserisci(prova.db,
               Dovuta{.classe = u"P"_s, .cdMatr = 5, .anno = 2026, .importo = euro(900), .scadenza = scadenza});
