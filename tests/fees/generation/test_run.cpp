@@ -196,7 +196,7 @@ void TestEmissione::senzaCategoria()
     finestra.premi(u"Esegui");
     QCOMPARE(elenco.ricevuto().testo, u"Manca la categoria anagrafica!\n"
                                       "Va inserita nella scheda: \"Altri dati\", \"Dati della professione\".\n"
-                                      "Nominativi: 2\n\nVERDI UGO (102)\nNERI IDA (103)"_s);
+                                      "Nominativi: 2\n\nNERI IDA (103)\nVERDI UGO (102)"_s);
     QVERIFY(vuoto(prova));
 }
 

@@ -242,8 +242,10 @@ void esigiCompleti(const std::vector<Incompleto> &incompleti)
     for (const Incompleto &suo : incompleti)
         chi[suo.cosa] << suo.chi;
     QString testo;
-    for (const auto &[cosa, nomi] : chi.asKeyValueRange())
+    for (auto [cosa, nomi] : chi.asKeyValueRange()) {
+        nomi.sort();
         testo += u"%1\nNominativi: %2\n\n%3\n\n"_s.arg(cosa, QString::number(nomi.size()), nomi.join(u'\n'));
+    }
     if (!testo.isEmpty())
         throw Incompleti(testo.trimmed());
 }
