@@ -81,6 +81,8 @@ const Fatto fatti[]{
      [](Prova &p) {
          Procedimenti::aggiungi(p.sessione, {{u"cd_matr"_s, p.membro()}, {u"dt_istruttoria"_s, p.oggi}});
      }},
+    {u"... which was a mistake"_s,
+     [](Prova &p) { Procedimenti::elimina(p.sessione, p.riga(u"disciplinare"_s, u"cd_matr > 0"_s)); }},
     {u"a due"_s,
      [](Prova &p) {
          Quote::Scadenza dovuta;

@@ -191,7 +191,9 @@ void TestPraticanteCheTorna::dueTirocini()
     u.delibera(u"FP"_s, u"15/09/2025"_s);
     carte(numeri[0] + u"|Fine pratica|15/09/2025|01/05/2024|15/09/2025|10/02/2024"_s);
 
+    Certificati::memorizzaDataCertificato(u.sessione, 120);
     u.iscrivi(u.nuovaDomanda(), 300, u"10/03/2026"_s);
+    QVERIFY(Praticanti::leggi(u.db, 300).nullo(u"dt_certfineprat"));
     carte(numeri[1] + u"|Iscritto|10/03/2026||05/03/2026|10/03/2026"_s);
     QCOMPARE(trovate, date);
 

@@ -473,8 +473,10 @@ void TestAggiornamento::passi_data()
            "USING (cd_matr) ORDER BY cd_matr"_s
         << u"2023-11-15,2022-12-31,2022-05-15;2023-07-10,2022-06-30,2022-05-15"_s;
     QTest::newRow("numero dei praticanti")
-        << u"MERIDANT"_s << u"INSERT INTO praticante (cd_matr, cd_stato_corr) VALUES (7, 'IS'), (8, 'NI')"_s
-        << u"SELECT nr_sezione, sezione, nr_collegio FROM praticante ORDER BY cd_matr"_s << u"7,A,7;,,"_s;
+        << u"MERIDANT"_s
+        << u"INSERT INTO praticante (cd_matr, cd_stato_corr, nr_sezione) VALUES (7, 'IS', 0), (8, 'NI', NULL), "
+           "(9, 'IS', 3)"_s
+        << u"SELECT nr_sezione, sezione, nr_collegio FROM praticante ORDER BY cd_matr"_s << u"7,A,7;,,;3,,9"_s;
     QTest::newRow("professionista esterno")
         << u"LUMERADO"_s
         << membro

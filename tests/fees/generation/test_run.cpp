@@ -266,6 +266,11 @@ void TestEmissione::annullaSoloLeSue()
     annullaEmissione(prova.sessione, suppletiva);
     QCOMPARE(prova.dovute(u"progressivo"_s), u"1 3 4 5 6"_s);
     QCOMPARE(prova.righe(more), u"1 1"_s);
+    prova.db.eseguiTutti(u"CREATE TEMP TRIGGER guasto BEFORE DELETE ON quote_param "
+                         "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
+    QVERIFY_THROWS_EXCEPTION(Errore, annullaEmissione(prova.sessione, unica));
+    QCOMPARE(prova.dovute(u"progressivo"_s), u"1 3 4 5 6"_s);
+    prova.db.esegui(u"DROP TRIGGER guasto"_s);
     annullaEmissione(prova.sessione, unica);
     QCOMPARE(prova.dovute(u"progressivo"_s), u"3 4 5 6"_s);
     QCOMPARE(prova.righe(more), u"0 1"_s);

@@ -237,6 +237,7 @@ void TestMorosi::titoliDiStudio()
 void TestMorosi::lettera()
 {
     TreMorosi prova;
+    prova.deve(1, 2026, 5, u"P"_s);
     prova.db.esegui(u"UPDATE praticante SET cd_sesso = 'F'"_s);
     Pilota menu(prova.sessione, u"frmQuoteMain");
     menu.premi(u"solleciti_def");
@@ -246,7 +247,7 @@ void TestMorosi::lettera()
     menu.premi(u"solleciti_def");
     CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(),
              QRegularExpression(u"Gent.ma Sig.ra TIROCINANTE.*ANNO 2025.*31/01/2025.*€ 7,00"_s));
-    QCOMPARE(prova.righe(stati), u"   2 "_s);
+    QCOMPARE(prova.righe(stati), u"   2  "_s);
 
     prova.dialogo.detti();
     prova.sessione.utente.livello = u"3"_s;

@@ -414,8 +414,13 @@ void TestStampeMultiple::riepilogoEdEsportazione()
     ufficio.domanda(2, u"CA"_s, u"TR"_s, {{u"st_istruttoria"_s, u"DP"_s}, {u"dt_nulla_osta"_s, QDate(2026, 3, 10)}});
     ufficio.modello(u"SM_RiepilogoStatisticoStampaMultipla"_s,
                     u"{DataDelibera} {Iscritti} {Cancellati} {Trasferiti} {Deceduti} {NullaOsta}"_s);
-    ufficio.db.eseguiTutti(u"INSERT INTO tb_privacy (ID, Profilo) VALUES (7, 'Solo email');"
-                           "INSERT INTO privacy (id, classe, cd_matr, aut_email) VALUES (7, 'C', 1, 1)"_s);
+    ufficio.db.eseguiTutti(
+        u"INSERT INTO tb_privacy (ID, Profilo) VALUES (7, 'Solo email');"
+        "INSERT INTO privacy (id, classe, cd_matr, aut_email, aut_tel_res1) VALUES (7, 'C', 1, 1, 1);"
+        "UPDATE ragioniere SET nr_tl_res = '051', nr_tl_res2 = '052'"_s);
+    Lotto lotto = ufficio.lotto(deliberate);
+    lotto.profilo = 7;
+    QCOMPARE(valori(datiUnione(ufficio.sessione, lotto), 0, u"TelefonoResidenza1 TelefonoResidenza2"_s), u"051|"_s);
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple");
     finestra.premi(u"cmdStampaRiepilogo");
     QCOMPARE(DocumentoWord(ufficio.dialogo.documenti().value(0)).testo().trimmed(), u"10/03/2026;1;2;0;1;1;"_s);

@@ -449,6 +449,8 @@ void TestLettere::letteraDiUnoStudio()
     aggiungi(u"S"_s, 4, false, false);
     aggiungi(u"C"_s, socio, true, false);
     aggiungi(u"E"_s, 4, false, true);
+    aggiungi(u"E"_s, 5, false, false);
+    prova.db.esegui(u"UPDATE componenti_associati SET Fl_non_socio = 1 WHERE cd_matr = 5"_s);
 
     prova.modello(u"LX_Studio.docx"_s,
                   {u"DenominazioneSA"_s, u"DenominazioneSA_2"_s, u"viacorr"_s, u"DataDelIscrSTP"_s, u"MotivoIscrSTP"_s,

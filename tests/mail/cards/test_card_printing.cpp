@@ -275,6 +275,7 @@ void TestStampaTesserini::selezioni()
         {{.alNumero = 99}, u"ZETA D'AMICO MORI"},
         {{.alNumero = 58}, u"ZETA D'AMICO"},
         {{.smartCard = true, .cdMatr = 4}, u"CHIP"},
+        {{.cdMatr = 2}, u"D'AMICO"},
         {{.dallaData = QDate(2025, 1, 1)}, u"D'AMICO"},
         {{.ordine = Selezione::Alfabetico, .dalNome = u"d'a"_s, .alNome = u"n"_s}, u"D'AMICO MORI"},
         {{.ordine = Selezione::PerIscrizione, .dallIscrizione = 1235}, u"D'AMICO MORI"},

@@ -219,6 +219,9 @@ private slots:
     void differenze()
     {
         UfficioNazionale prova;
+        prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo) "
+                        "VALUES ('C', ?, 1, 'VIA PO 9')"_s,
+                        prova.membro);
         const Record uguale = *prova.db.primaRiga(u"SELECT * FROM ragioniere"_s);
         const std::tuple<QString, QVariant, QString> casi[]{{u"ds_ind_studio"_s, u"VIA ROMA 1"_s, u"1"_s},
                                                             {u"nr_tl_studio2"_s, u"051 99"_s, u"1"_s},

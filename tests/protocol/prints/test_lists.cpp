@@ -35,7 +35,7 @@ struct ConListe : Segreteria
         a(23, {}, 0, {{u"mittdest_ext"_s, u"Un passante"_s}});
         voce(1, u"INT"_s, u"Verbale"_s);
         db.eseguiTutti(u"INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 21, 7, 'C', 1), (2026, 0, 21, 7, 'A', 1), "
-                       "(2026, 0, 21, 7, 'P', 99);"
+                       "(2026, 0, 21, 7, 'P', 99), (2025, 0, 21, 7, 'A', 1);"
                        "INSERT INTO prot_reg_contenuti VALUES (2026, 0, 20, 'OUT', 1), (2026, 0, 20, 'OUT', 2), "
                        "(2026, 0, 15, 'IN', 2)"_s);
     }

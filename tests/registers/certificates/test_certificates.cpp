@@ -270,7 +270,8 @@ void TestCertificati::diCompiutoTirocinio()
     QVERIFY2(testo.contains(u"dal 01/02/2024 al 01/08/2025 presso gli studi:\n\nEVA BLU\n\nSTUDIO ALFA\n")
                  && testo.contains(u"fino al 16/03/2031"),
              qPrintable(testo));
-    QCOMPARE(prova.db.valore(u"SELECT dt_certfineprat FROM praticante"_s).toString(), u"2026-03-16"_s);
+    QCOMPARE(prova.db.valore(u"SELECT dt_certfineprat || (fl_web <> 0) FROM praticante"_s).toString(),
+             u"2026-03-161"_s);
 
     // With a history of a former traineeship alone, the place that his record names.
     prova.db.eseguiTutti(u"UPDATE status_prof_praticante SET data_fine = '2020-01-01';"

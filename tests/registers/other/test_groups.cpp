@@ -227,7 +227,8 @@ void TestGruppi::componenti()
 {
     RegistroAltri prova;
     prova.gruppo(1, u"PARCELLE"_s);
-    prova.esterno(1, u"BRUNI"_s, {{u"fl_recapito_pr"_s, u"1"_s}, {u"ds_indirizzo_Ab"_s, u"CASA"_s}});
+    prova.esterno(1, u"BRUNI"_s,
+                  {{u"fl_recapito_pr"_s, u"1"_s}, {u"ds_indirizzo_Ab"_s, u"CASA"_s}, {u"cd_provincia_ab"_s, u"BO"_s}});
     prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, fl_recapito_pr, ds_ind_studio_prof) "
                     "VALUES (1, 'NERI', 'UGO', '1', 'UFFICIO')"_s);
     prova.componente(1, u"P"_s, 1);
@@ -237,6 +238,7 @@ void TestGruppi::componenti()
     Pilota lista(prova.sessione, u"componenti", {.classe = u"G"_s, .cdMatr = 1});
     QCOMPARE(lista.colonna(u"dbgComponenti", u"CodTipoIndirizzo"), QStringList({u"Studio"_s, u"Residenza"_s}));
     QCOMPARE(lista.colonna(u"dbgComponenti", u"Indirizzo"), QStringList({u"UFFICIO"_s, u"CASA"_s}));
+    QCOMPARE(lista.colonna(u"dbgComponenti", u"Provincia"), QStringList({u""_s, u"BO"_s}));
     QVERIFY(lista.cella(u"dbgComponenti", 0, u"Iscrizione").startsWith(u"Prat."));
 
     lista.quandoSiApre(u"frmComp", [&](Pilota &componente) {
