@@ -48,8 +48,8 @@ Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
            + Condizione{u" ORDER BY cd_matr, IIF(cd_tip_evento = 'CA', COALESCE(dt_dec_canc, dt_evento), dt_evento), "
                         "CASE WHEN cd_tip_evento <> 'CA' THEN 1 WHEN cd_mot_evento IN ('TA', 'TE') OR s.\"Set\" = 'B' "
                         "AND NOT EXISTS (SELECT 1 FROM status_ragioniere i WHERE i.cd_matr = s.cd_matr "
-                        "AND i.cd_tip_evento = 'IS' AND i.\"Set\" = 'B' AND i.dt_evento = "
-                        "COALESCE(s.dt_dec_canc, s.dt_evento)) THEN 0 ELSE 2 END, s.rowid"_s,
+                        "AND i.cd_evento = s.cd_evento AND i.dt_evento = COALESCE(s.dt_dec_canc, s.dt_evento) "
+                        "AND i.cd_tip_evento = 'IS' AND i.\"Set\" = 'B') THEN 0 ELSE 2 END, s.rowid"_s,
                         {}};
 }
 
