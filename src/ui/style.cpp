@@ -204,6 +204,7 @@ QMenuBar::item:pressed { background: #1F78B8; color: white; }
 QToolBar { background: white; border: 0; border-bottom: 1px solid #D5DDE5; padding: 4px 6px; spacing: 2px; }
 QToolBar QToolButton { padding: 4px 6px; border: 1px solid transparent; border-radius: 6px; }
 QToolBar QToolButton:hover, QToolBar QToolButton:focus { background: #E8F1F9; border-color: #BFD8EC; }
+QToolBar #qt_toolbar_ext_button { padding: 0; background: #E8F1F9; border-color: #BFD8EC; }
 QStatusBar { background: white; border-top: 1px solid #D5DDE5; }
 QStatusBar::item { border: 0; }
 QStatusBar QLabel { padding: 2px 10px; color: #3B5166; }
