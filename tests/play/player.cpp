@@ -191,12 +191,17 @@ void Esecutore::giorno(QDate giorno)
         m_segretaria.racconta(novita);
 }
 
-void Esecutore::finestra(const Battuta &battuta)
+const Sessione &Esecutore::sessione() const
 {
     if (!m_registro)
         throw Errore(u"il programma non è ancora partito: serve un giorno"_s);
+    return m_registro->sessione();
+}
+
+void Esecutore::finestra(const Battuta &battuta)
+{
     const VoceMenu voce = voceDi(battuta);
-    Pilota pilota(m_registro->sessione(), voce.finestra, voce.apertura);
+    Pilota pilota(sessione(), voce.finestra, voce.apertura);
     if (!pilota.aperta())
         throw Errore(u"non si apre"_s);
     esegui(pilota, battuta.dentro);
@@ -245,11 +250,11 @@ void Esecutore::posta()
                 u"Posta a %1: %2"_s.arg(lettera.destinatari.join(u' '), Posta::Messaggio::leggi(lettera.eml).oggetto));
         return;
     }
+    Database posta(sessione().cartelle.database + nomeDatabasePosta);
     m_server.emplace(ServerSmtp::Implicita);
-    Database(m_registro->sessione().cartelle.database + nomeDatabasePosta)
-        .esegui(u"UPDATE Account SET SmtpHost = '127.0.0.1', SmtpPort = ?, SmtpSSL = 1, SmtpTLS = 0, "
-                "SmtpUsername = 'ordine', SmtpPassword = 'segreta'"_s,
-                int(m_server->porta()));
+    posta.esegui(u"UPDATE Account SET SmtpHost = '127.0.0.1', SmtpPort = ?, SmtpSSL = 1, SmtpTLS = 0, "
+                 "SmtpUsername = 'ordine', SmtpPassword = 'segreta'"_s,
+                 int(m_server->porta()));
 }
 
 void Esecutore::banca(const QString &ordini, const QString &esiti, const QString &moroso)

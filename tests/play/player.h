@@ -23,6 +23,7 @@ private:
     void esegui(Pilota &pilota, const Battuta &battuta);
     void nuovo();
     void giorno(QDate giorno);
+    const Sessione &sessione() const; // of the program that "giorno" started
     void finestra(const Battuta &battuta);
     void mostra(Pilota &pilota, const QString &controllo);
     void anteprima(const QString &nome);
