@@ -102,6 +102,8 @@ void TestUtenti::primoAmministratore()
 {
     RegistroProva prova(u"FALCORIN"_s);
     const Edizione &edizione = prova.sessione.edizione;
+    prova.db.esegui(u"INSERT INTO sicurezza (cd_utente, cd_auth, cd_password, fl_utente_disabilitato) "
+                    "VALUES ('EX', '1', 'scrypt$', 1)"_s);
     QVERIFY(Utenti::senzaAmministratore(prova.db, edizione));
     Utenti::creaAmministratore(prova.db, edizione, u"segreta-1"_s, prova.dialogo.oggi());
     QVERIFY(!Utenti::senzaAmministratore(prova.db, edizione));

@@ -69,8 +69,10 @@ void TestRaviUnico::iscritti()
                     {u"fl_recapito"_s, u"1"_s}});
     prova.iscritto(u"DINI"_s, u"LIA"_s, {{u"ds_ind_res"_s, u"Via Saint-Exupery 4"_s}});
     prova.db.eseguiTutti(
-        u"UPDATE stato_attuale SET cd_mot_evento_al = 'DE' WHERE cd_matr = 2; DELETE FROM stato_attuale WHERE cd_matr "
-        u"= 3;"
+        u"INSERT INTO stato_attuale (cd_matr, nr_albo, fl_iscritto_elenco, dt_evento_al) VALUES (1, 1, 1, "
+        "'2001-01-01');"
+        "UPDATE stato_attuale SET cd_mot_evento_al = 'DE' WHERE cd_matr = 2; DELETE FROM stato_attuale WHERE cd_matr "
+        "= 3;"
         "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, flg_invio_corr) "
         "VALUES ('P', 2, 1, 'ALTRUI', 1), ('C', 4, 1, 'VIA ALTA', 1);"
         "INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo) VALUES (901, 'U', 'EDILIZIA'), (902, 'M', "

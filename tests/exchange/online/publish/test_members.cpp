@@ -124,6 +124,7 @@ void TestIscrittiInLinea::colonnePerEdizione_data()
     caso("FALCORIN", "FlgDM3708",
          "[Set] = 'A', nr_sezione = 9, nr_sezioneB = 5, settori = 'A - x, B - y', [legge46/90C] = 1",
          "NumeroIscrizione, FlgAbilDM3708SezB, FlgAbilDM3708SezC", "A 9  B 5;0;1");
+    caso("GALDRONE", "", "[Set] = 'A', nr_sezione = 9", "NumeroIscrizione", "A 9");
     caso("LUMERADO", "",
          "iscr_eppi = 49, ds_ordine = 'MO', cd_stato_elenco = 'SO', fl_non_esercente = 1, "
          "dt_fine_attivita = '2015-05-01', dt_ripresa_attivita = '2016-09-01'",

@@ -238,16 +238,17 @@ void TestRevisione::consensi()
     Scrivania s(
         u"INSERT INTO tb_privacy VALUES (1, 'Albo'), (2, 'L''elenco');"
         "INSERT INTO privacy (id, classe, cd_matr, aut_email, aut_foto) VALUES (1, 'C', 1, 1, 1), (2, 'P', 1, 1, 0);"
-        "INSERT INTO SorvanePrivacy (IdAggiornamento, IdProfiloPrivacy, AutCF) VALUES (7, 88, 1), (7, 1, 0), (7, 2, 1)"_s);
+        "INSERT INTO SorvanePrivacy (IdAggiornamento, IdProfiloPrivacy, AutCF, AutTelStudio2) VALUES (7, 88, 1, 0), "
+        "(7, 1, 0, 0), (7, 2, 1, 1)"_s);
     const QStringList righe = s.apri();
     QVERIFY(s.dialogo.detti().join(u' ').startsWith(u"Attenzione, profilo privacy inesistente! 88"));
     QCOMPARE(righe.size(), 16);
     QCOMPARE(righe.first(), u"Privacy->Albo->Email|Autorizza|Non autorizza"_s);
     QCOMPARE(righe.last(), u"*Privacy->L'elenco->Cod.Fiscale|Non autorizza|Autorizza"_s);
     s.accetta();
-    QCOMPARE(s.leggi(u"SELECT id, classe, aut_email, aut_foto, aut_cd_fiscale, data_autorizzazione FROM privacy "
-                     "ORDER BY 2, 1"_s),
-             u"1;C;0;1;0;2026-03-16 2;C;0;0;1;2026-03-16 2;P;1;0;0;Null"_s);
+    QCOMPARE(s.leggi(u"SELECT id, classe, aut_email, aut_foto, aut_cd_fiscale, aut_tel_studio2, data_autorizzazione "
+                     "FROM privacy ORDER BY 2, 1"_s),
+             u"1;C;0;1;0;0;2026-03-16 2;C;0;0;1;1;2026-03-16 2;P;1;0;0;0;Null"_s);
 }
 
 // Also where nothing had been noted before his change, and the new one has been published since.
