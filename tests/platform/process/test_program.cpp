@@ -52,7 +52,7 @@ void TestProgramma::chiNonFinisceEFermatoConISuoi()
     const QString traccia = cartella.filePath(u"traccia"_s);
     bool viva = false;
     QTimer::singleShot(0, this, [&viva] { viva = true; });
-    const Programma lento{u"sh"_s, {u"-c"_s, u"(sleep 1; touch \"$0\") & sleep 30"_s, traccia}, {}, 150ms};
+    const Programma lento{u"sh"_s, {u"-c"_s, u"(sleep 1; touch \"$0\") & sleep 30"_s, traccia}, {}, 500ms};
     QVERIFY_THROWS_EXCEPTION(Errore, lento.esegui());
     QVERIFY(viva);
     QTest::qWait(1200);
