@@ -26,23 +26,23 @@ Conti leggiConti(Database &db, const std::set<Debitore> &debitori, bool soloAper
 {
     LavoroLungo lavoro(u"Lettura degli estratti conto ..."_s);
     Conti conti;
-    for (const Debitore &debitore : debitori)
-        conti.emplace_hint(conti.end(), debitore, Conto());
     for (const auto &[classe, chiavi] : perClasse(debitori)) {
-        // The dues of many are all over the table: then one pass over it asks the share for far less.
+        QHash<int, Conto *> suoi;
+        for (const QVariant &chiave : chiavi)
+            suoi[chiave.toInt()] = &conti[{classe, chiave.toInt()}];
+        // The dues of many are all over the table: then one pass over it asks the share for far less. The engine would
+        // take longer to sort them than to read them.
         const QString modo = chiavi.size() > 1000 ? u"NOT INDEXED"_s : QString();
-        auto suo = conti.end();
-        for (const Riga &dovuta :
-             db.righe(u"SELECT cd_matr, progressivo, cd_ann_comp, %1 AS aperto, dt_scadenza, cd_tip_pagamento, "
-                      "cd_tip_versamento, cd_tipo_ruolo, Causale FROM quote_dovute %2 WHERE cd_tip_collegio = ? "
-                      "AND cd_matr IN (SELECT value FROM json_each(?)) AND (aperto > 0 OR NOT ?) "
-                      "ORDER BY cd_matr, cd_ann_comp, progressivo"_s.arg(sqlResiduo, modo),
-                      classe, comeElenco(chiavi), soloAperte)) {
+        for (const Riga &dovuta : db.righe(
+                 u"SELECT cd_matr, progressivo, cd_ann_comp, %1 AS aperto, dt_scadenza, cd_tip_pagamento, "
+                 "cd_tip_versamento, cd_tipo_ruolo, Causale FROM quote_dovute %2 WHERE cd_tip_collegio = ? "
+                 "AND cd_matr IN (SELECT value FROM json_each(?)) AND (aperto > 0 OR NOT ?)"_s.arg(sqlResiduo, modo),
+                 classe, comeElenco(chiavi), soloAperte)) {
             lavoro.vaiA();
-            if (const int cdMatr = dovuta.intero(u"cd_matr"); suo == conti.end() || suo->first.cdMatr != cdMatr)
-                suo = conti.find({classe, cdMatr});
-            suo->second.push_back(voceDi(dovuta));
+            suoi[dovuta.intero(u"cd_matr")]->push_back(voceDi(dovuta));
         }
+        for (Conto *conto : std::as_const(suoi))
+            std::ranges::sort(*conto, {}, [](const VoceConto &voce) { return std::pair(voce.anno, voce.progressivo); });
     }
     return conti;
 }

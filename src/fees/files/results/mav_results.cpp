@@ -23,12 +23,13 @@ namespace {
 // the whole. One that lies on dues of the same year alone may as well be theirs.
 QString sqlRipartiteAltrove(const QString &tabella)
 {
-    return u"SELECT m.Id FROM %1 m CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione CROSS JOIN "
+    return u"SELECT m.Id FROM %1 m CROSS JOIN "
            "(SELECT cd_tip_collegio, cd_matr, dt_versamento, ds_supporto_mav, SUM(ip_versatoEuro) AS importo, "
            "MIN(cd_ann_comp) AS dal, MAX(cd_ann_comp) AS al, MIN(dovuto_scelto) = 0 AS libero FROM quote_pagate "
            "WHERE dt_versamento IN (SELECT DataPagamento FROM %1) AND dt_accredito IS NULL AND ds_supporto_mav <> '' "
-           "AND dovuto_scelto NOT IN (SELECT NumeroDisposizione FROM %1) GROUP BY 1, 2, 3, 4) p USING "
-           "(cd_tip_collegio, cd_matr) WHERE m.Stato IN (0, 5, 9) AND ImportoPagato <> ip_quotaEuro AND "
+           "AND dovuto_scelto NOT IN (SELECT NumeroDisposizione FROM %1) GROUP BY 1, 2, 3, 4) p "
+           "ON p.cd_tip_collegio = TipoCollegio AND p.cd_matr = CodiceDebitore CROSS JOIN quote_dovute d ON "
+           "d.progressivo = NumeroDisposizione WHERE m.Stato IN (0, 5, 9) AND ImportoPagato <> ip_quotaEuro AND "
            "dt_versamento = DataPagamento AND importo = ImportoPagato AND ds_supporto_mav <> NomeSupporto AND "
            "(libero OR dal <> d.cd_ann_comp OR al <> d.cd_ann_comp)"_s.arg(tabella);
 }
@@ -40,16 +41,17 @@ QString sqlRipartiteAltrove(const QString &tabella)
 // theirs at the reading keep it.
 QString sqlMavPagateAltrove(const QString &tabella)
 {
-    return u"SELECT Id FROM (SELECT Id, altrove OR posto <= scelte OR ROW_NUMBER() OVER (PARTITION BY chi, giorno, "
+    return u"WITH p AS MATERIALIZED (SELECT * FROM %2 WHERE dt_versamento IN (SELECT DataPagamento FROM %1)) "
+           "SELECT Id FROM (SELECT Id, altrove OR posto <= scelte OR ROW_NUMBER() OVER (PARTITION BY chi, giorno, "
            "importo, posto <= scelte ORDER BY Id) <= libere AS pagata FROM (SELECT *, ROW_NUMBER() OVER (PARTITION BY "
            "dovuta, giorno, importo ORDER BY Id) AS posto FROM (SELECT m.Id, d.progressivo AS dovuta, "
            "d.cd_tip_collegio || d.cd_matr || '/' || d.cd_ann_comp AS chi, DataPagamento AS giorno, "
            "ImportoPagato AS importo, MAX(dovuto_scelto > 0 AND ds_supporto_mav <> '') AS altrove, "
            "SUM(dovuto_scelto > 0 AND ip_versatoEuro = ImportoPagato) AS scelte, "
-           "SUM(dovuto_scelto = 0 AND ip_versatoEuro = ImportoPagato) AS libere FROM %1 m CROSS JOIN quote_dovute d ON "
-           "d.progressivo = m.NumeroDisposizione CROSS JOIN %2 p ON p.cd_tip_collegio = d.cd_tip_collegio "
-           "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp WHERE m.Stato IN (0, 5, 9) "
-           "AND dovuto_scelto IN (0, d.progressivo) AND +p.dt_versamento = DataPagamento "
+           "SUM(dovuto_scelto = 0 AND ip_versatoEuro = ImportoPagato) AS libere FROM %1 m CROSS JOIN p ON "
+           "p.cd_matr = CodiceDebitore AND p.cd_tip_collegio = TipoCollegio AND dt_versamento = DataPagamento "
+           "CROSS JOIN quote_dovute d ON d.progressivo = NumeroDisposizione AND d.cd_ann_comp = p.cd_ann_comp "
+           "WHERE m.Stato IN (0, 5, 9) AND dovuto_scelto IN (0, d.progressivo) "
            "AND ds_supporto_mav IS NOT NomeSupporto GROUP BY m.Id))) WHERE pagata "
            "UNION %3"_s.arg(tabella, sqlVersamenti, sqlRipartiteAltrove(tabella));
 }

@@ -22,7 +22,8 @@ Condizione attivi(const QString &colonnaStato, const QString &fineSospensione, c
 
 Condizione nellAlbo(const Emissione &emissione)
 {
-    return {u" AND ? IN (0, nr_albo)"_s, {emissione.parametri.ambito.nrAlbo}};
+    const int nrAlbo = emissione.parametri.ambito.nrAlbo;
+    return nrAlbo == 0 ? Condizione() : Condizione{u" AND nr_albo = ?"_s, {nrAlbo}};
 }
 
 QString espressioneChiave(Suddivisione suddivisione)
@@ -87,6 +88,7 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
     const ParametriQuota &parametri = emissione.parametri;
     const bool elenco = parametri.ambito.soggetti == Soggetti::Elenco;
     std::vector<Contribuente> trovati;
+    trovati.reserve(size_t(iscritti.size()));
     for (const Riga &riga : sessione.db.righe(
              u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, dt_iscrizione, dt_prima_iscrizione, "
              "dt_anzianita, %1 AS valore, cd_tip_pagamento, fl_quota_ridotta, fl_spedizione NOT IN ('0', '') AS "
