@@ -4,12 +4,15 @@
 
 namespace Tesserini {
 
-// One expression for each of the member's sectors that the edition knows; empty ones fall out.
+// One expression for each sector that the edition knows and the member has in his section; empty ones fall out. Who has
+// passed to another section keeps the record of those of the first.
 static QStringList deiSettori(const Sessione &sessione, int cdMatr, QStringView cosa, QStringView ordine)
 {
     QStringList testi;
     for (const Riga &riga : sessione.db.righe(u"SELECT %1 FROM Settori_Rag JOIN tb_settori USING (Sezione, Settore) "
-                                              "WHERE AppName = ? AND cd_matr = ? ORDER BY %2"_s.arg(cosa, ordine),
+                                              "JOIN ragioniere r USING (cd_matr) WHERE AppName = ? AND cd_matr = ? "
+                                              "AND (COALESCE(r.\"Set\", '') = '' OR Sezione IN (r.\"Set\", r.SetBis)) "
+                                              "ORDER BY %2"_s.arg(cosa, ordine),
                                               sessione.edizione.codice, cdMatr))
         testi << riga.testo(0);
     testi.removeAll(QString());

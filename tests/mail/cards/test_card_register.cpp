@@ -123,6 +123,11 @@ void TestTesserini::campi_data()
          "dati_iscrizione_Anno=Iscritta all'Ravi al nr. 21A anzianità 1999;titolo_settore=Ragioniere dottore "
          "commercialista;"
          "titolo_onorifico_settore=Dott.;titolo_onorifico_settore_multiplo=Dott. - Rag.;settore=Sezione A - Conti");
+    caso("passata dalla B", "DORVALIS", "",
+         "INSERT OR REPLACE INTO tb_settori (AppName, Sezione, Settore, Titolo, NomeSettore) "
+         "VALUES ('DORVALIS', 'B', 'z', 'esperto contabile', 'Esperti'); INSERT INTO Settori_Rag (IDSettoreRag, "
+         "cd_matr, Sezione, Settore, DataIscr) VALUES (-1, 1, 'B', 'z', '1990-01-01')",
+         u"titolo_settore=Ragioniere dottore commercialista;settore=Sezione A - Conti");
     for (const char *edizione : {"CARVENTI", "QUINTAVE"}) {
         caso(edizione, edizione, "", "",
              u"nr_collegio=21 A;dati_iscrizione_uno=A21 - 01/02/2003;dati_iscrizione_ter=Iscritta all'Ravi al nr. 21A;"

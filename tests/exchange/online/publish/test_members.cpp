@@ -33,9 +33,9 @@ void TestIscrittiInLinea::dallIscrizioneAllaCancellazione()
     QCOMPARE(u.sincronizza(), completato(u"1 anagrafiche pubblicate"_s));
     QCOMPARE(
         u.web.leggi(u"SELECT Cognome, NumeroIscrizione, DataIscrizione, datanascita, email, PecRegIndE, InsUtente, "
-                    "ModData, CodTipoIndirizzoPredefinito, CodTipoRecapitoPredefinito FROM Anagrafica "
+                    "TitoloOn, ModData, CodTipoIndirizzoPredefinito, CodTipoRecapitoPredefinito FROM Anagrafica "
                     "WHERE CodCliente = 'BO1'"_s),
-        {u"D'ALÌ;101;2010-05-12;Null;;Null;BANCO;Null;R;E"_s});
+        {u"D'ALÌ;101;2010-05-12;Null;;Null;BANCO;;Null;R;E"_s});
     const QString indirizzi = u"SELECT CodTipoIndirizzo, Indirizzo, Presso FROM Indirizzo ORDER BY IDIndirizzo"_s;
     QCOMPARE(u.web.leggi(indirizzi), QStringList({u"S;VIA ROMA 1;"_s, u"R;;Null"_s}));
     const QStringList password = u.web.leggi(u"SELECT PwdHash, PrimaPasswordPerInvioEmail FROM Password"_s);
