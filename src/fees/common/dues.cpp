@@ -22,11 +22,12 @@ const QString Quote::sqlVersamenti = [] {
         u" + IIF(parte_di, (SELECT COALESCE(SUM(ip_versatoEuro), 0) FROM quote_pagate parte WHERE "
         "parte.cd_tip_collegio = prima.cd_tip_collegio AND parte.cd_matr = prima.cd_matr AND parte.cd_ann_comp = "
         "prima.cd_ann_comp AND parte.parte_di = prima.parte_di AND parte.progressivo <> prima.progressivo), 0)"_s;
+    // For "IN (0, progressivo)" the engine would build a list at each payment.
     return u"(SELECT progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, dovuto_scelto, dt_versamento, dt_accredito, "
            "cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro%1 AS ip_incassatoEuro, ip_versatoEuro%1 AS "
            "ip_versatoEuro, ip_aggioEuro, ip_ivaEuro, ip_interessiEuro, Causale, nr_ricevuta, fl_travaso, "
-           "ds_supporto_mav, fl_ricevuta_stampata FROM quote_pagate prima WHERE (parte_di = 0 OR parte_di = progressivo))"_s
-               .arg(altreParti);
+           "ds_supporto_mav, fl_ricevuta_stampata FROM quote_pagate prima "
+           "WHERE (parte_di = 0 OR parte_di = progressivo))"_s.arg(altreParti);
 }();
 
 QString Quote::codice(Stato stato)
