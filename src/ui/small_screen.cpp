@@ -160,16 +160,22 @@ void stringi(const QWidget *tutto, int spazio)
             scritte << una;
     }
     std::ranges::stable_sort(scritte, std::greater(), [](const QWidget *una) { return una->sizeHint().width(); });
-    for (QWidget *una : scritte) {
-        if (larghezza <= spazio)
-            return;
-        const QString intera = una->property("text").toString();
-        una->setProperty("text", inDueRighe(intera));
-        if (const int ora = larghezzaMinima(tutto, una); ora < larghezza) {
-            larghezza = ora;
-        } else {
-            una->setProperty("text", intera);
-            larghezzaMinima(tutto, una);
+    // Of two rows, one above the other, the second gains nothing before the first has.
+    for (int prima = 0; larghezza != prima;) {
+        prima = larghezza;
+        for (QWidget *una : scritte) {
+            if (larghezza <= spazio)
+                return;
+            const QString intera = una->property("text").toString();
+            if (intera.contains(u'\n'))
+                continue;
+            una->setProperty("text", inDueRighe(intera));
+            if (const int ora = larghezzaMinima(tutto, una); ora < larghezza) {
+                larghezza = ora;
+            } else {
+                una->setProperty("text", intera);
+                larghezzaMinima(tutto, una);
+            }
         }
     }
 }

@@ -134,7 +134,7 @@ QStringList Ispezione::aLettereGrandi(const QString &finestra, const QString &ca
     Ispezione ispezione;
     for (const Apertura &apertura : Aperture::di(finestra)) {
         const QStringList sole = apertura.eccezioni.edizioni;
-        const QString edizione = sole.isEmpty() ? u"TESSAVORNE"_s : sole.first();
+        const QString edizione = sole.isEmpty() ? u"DORVALIS"_s : sole.first(); // its record is the widest
         const QString campione = Campioni::percorso(campioni, edizione);
         if (!QFileInfo::exists(campione)) // only other editions were asked for
             continue;
