@@ -8,6 +8,7 @@
 
 #include "core/window.h"
 #include "openings/openings.h"
+#include "platform/values/loose_thread.h"
 #include "support/test_screen.h"
 #include "ui/style.h"
 
@@ -95,7 +96,5 @@ int main(int argc, char **argv)
     }
     if (scelte.contains(u"giro"_s))
         qInfo().noquote() << giro(finestra.get());
-    if (fatta)
-        return 0;
-    return QApplication::exec();
+    return ThreadLiberi::concludi(fatta ? 0 : QApplication::exec());
 }
