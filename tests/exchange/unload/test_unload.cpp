@@ -17,6 +17,7 @@ private slots:
     void negato_data();
     void negato();
     void negatoOvunque();
+    void senzaColonna();
     void ilVecchioFileResta();
 };
 
@@ -292,6 +293,27 @@ void TestScarico::negatoOvunque()
             }
         }
         QVERIFY2(usciti.contains(u"aut_res"_s) && usciti.contains(u"aut_email"_s), qPrintable(edizione.codice));
+    }
+}
+
+// What the window says is missing isn't there under another box.
+void TestScarico::senzaColonna()
+{
+    for (const Edizione &edizione : Edizione::tutte()) {
+        if (edizione.e({u"VESPARIN"}))
+            continue; // it has no unload
+        ProvaScarico prova(edizione.codice);
+        const std::vector<Offerta> offerte = ImpostaCaselle(prova.sessione);
+        Caselle caselle;
+        for (const Offerta &offerta : offerte) {
+            if (offerta.abilitata)
+                caselle.insert(offerta.casella);
+        }
+        const Piano piano = pianoIscritti(prova.sessione, {caselle});
+        const Caselle vuote = senzaColonne(prova.sessione, caselle);
+        for (const Offerta &offerta : offerte)
+            QVERIFY2(!vuote.contains(offerta.casella) || !piano.ha(offerta.testo),
+                     qPrintable(edizione.codice + u' ' + offerta.testo));
     }
 }
 
