@@ -24,6 +24,7 @@ private slots:
     void rigaConErrore_data();
     void rigaConErrore();
     void annoSeguente();
+    void annoSenzaParametri();
     void parametriAutomatici();
 };
 
@@ -284,6 +285,19 @@ void TestQuoteIscrizione::annoSeguente()
         prova.righe(
             u"SELECT cd_matr, cd_ann_comp, ip_quotaEuro, dt_scadenza, Causale FROM quote_dovute WHERE tipo IS NULL"_s),
         u"2|2027|21000|2027-03-31|Quota iscrizione anno 2027 3|2027|21000|2027-03-31|Quota iscrizione anno 2027"_s);
+}
+
+// In January the council has yet to set the year's fee.
+void TestQuoteIscrizione::annoSenzaParametri()
+{
+    Prova prova;
+    prova.db.esegui(u"UPDATE tb_quote SET cd_anno = 2025"_s);
+    Pilota finestra(prova.sessione, u"frmQuoteDaIscrizione");
+    const auto *elenco = finestra.trova<QGroupBox>(u"fraElenco");
+    QVERIFY(!finestra.attivo(u"cmdRicerca"));
+    QCOMPARE(elenco->title(), u"Elenco quote da generare: mancano i parametri delle quote del 2026"_s);
+    finestra.scegli(u"cmbAnno", u"2025");
+    QCOMPARE(elenco->title(), u"Elenco quote da generare"_s);
 }
 
 void TestQuoteIscrizione::parametriAutomatici()

@@ -133,7 +133,6 @@ void frmQuoteDaIscrizione::annoScelto()
 {
     m_emissione.reset();
     m_elenco->modello()->svuota();
-    m_riquadro->setTitle(u"Elenco quote da generare"_s);
     m_registri.setExclusive(false);
     for (QAbstractButton *registro : m_registri.buttons()) {
         registro->setChecked(false);
@@ -141,6 +140,10 @@ void frmQuoteDaIscrizione::annoScelto()
             emissioneIscrizione(db(), m_anno->codice().toInt(), Soggetti(m_registri.id(registro))).has_value());
     }
     m_registri.setExclusive(true);
+    const bool conParametri = std::ranges::any_of(m_registri.buttons(), &QAbstractButton::isEnabled);
+    m_riquadro->setTitle(
+        u"Elenco quote da generare"_s
+        + (conParametri ? QString() : u": mancano i parametri delle quote del "_s + m_anno->currentText()));
     m_registri.button(int(Soggetti::Albo))->click();
     adatta();
 }
