@@ -53,7 +53,7 @@ struct Utente
 // The college record, as it stood at the start.
 struct Collegio
 {
-    QString nome; // with " DI " and the city
+    QString nome; // with " DI " and the city, unless it is a region's
     QString citta;
     QString provincia;
     QString codiceCliente;
