@@ -4,6 +4,7 @@
 #include "fees/common/due_creation.h"
 #include "fees/common/receipts.h"
 #include "fees/generation/yearly/payers.h"
+#include "platform/database/reading.h"
 #include "registers/common/status/history.h"
 
 namespace Quote {
@@ -157,6 +158,7 @@ QuotaIscrizione QuotaIscrizione::da(const Record &riga)
 
 AddebitiIscrizione::AddebitiIscrizione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi)
 {
+    const Lettura insieme(sessione.db); // several queries for each of them
     for (const TipoQuota tipo : {QuotaIntera, QuotaRidotta}) {
         for (const Dovuta &dovuta : calcolaQuote(sessione, alTipo(emissione, tipo), chi).annuali)
             m_dovute[tipo][dovuta.cdMatr] = dovuta;
