@@ -110,6 +110,8 @@ void portaDalTirocinio(Database &db, int chiave, int scelto)
                   "p.ds_nome = r.ds_nome) ORDER BY p.cd_fiscale IS r.cd_fiscale DESC, p.cd_matr DESC"_s,
                   chiave, scelto)
             .toInt();
+    if (praticante == 0)
+        return;
     db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
               "ds_votazione, ds_istituto, ds_citta) SELECT ?, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
               "ds_votazione, ds_istituto, ds_citta FROM titolo_studio_prat WHERE cd_matr = ?"_s,
