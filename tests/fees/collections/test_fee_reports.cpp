@@ -81,6 +81,10 @@ void TestStampeQuote::soloScaduti()
     };
     CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 100,00 0,00"_s);
     CONTIENE(stampa({.tipo = EstrattiMorosi, .al = {2027, 12, 31}}), u"Totale generale 0,00 170,00 0,00"_s);
+    for (const int anno : {2027, 2028}) // more than was asked, and before the year's run
+        inserisci(prova.db,
+                  Versamento{.cdMatr = 1, .anno = anno, .data = {2026, 12, 1}, .incassato = Euro::daCentesimi(5000)});
+    CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 100,00 0,00"_s);
     prova.deve(prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"fl_decesso"_s, u"S"_s}}), 2025, 100);
     const QString lettere = stampa({.tipo = LettereMorosi});
     QVERIFY(lettere.contains(u"D'AMICO") && !lettere.contains(u"NERI") && !lettere.contains(u"VERDI"));

@@ -53,13 +53,17 @@ bool diMorosi(const SceltaStampaQuote &scelta)
     return scelta.tipo == EstrattiMorosi || scelta.tipo == LettereMorosi;
 }
 
-// A defaulter owes what was to be paid by that day, or by today; what he has paid ahead doesn't settle it.
+// A defaulter owes what was to be paid by that day, or by today; what he has paid ahead doesn't settle it. What no due
+// takes counts with the first of its year; until the year has one, at its end.
 Condizione giaScadute(const Sessione &sessione, const SceltaStampaQuote &scelta, bool dovute)
 {
     if (!diMorosi(scelta))
         return {};
     const QString scadenza =
-        dovute ? u"q.dt_scadenza"_s : u"(SELECT dt_scadenza FROM quote_dovute WHERE progressivo = q.link_dovuto)"_s;
+        dovute ? u"q.dt_scadenza"_s
+               : u"COALESCE((SELECT COALESCE(dt_scadenza, '') FROM quote_dovute WHERE progressivo = q.link_dovuto), "
+                 "(SELECT MIN(dt_scadenza) FROM quote_dovute d WHERE d.cd_tip_collegio = q.cd_tip_collegio AND "
+                 "d.cd_matr = q.cd_matr AND d.cd_ann_comp = q.cd_ann_comp), q.cd_ann_comp || '-12-31')"_s;
     return {u" AND COALESCE(%1 <= ?, 1)"_s.arg(scadenza), {scelta.al.isValid() ? scelta.al : sessione.dialogo.oggi()}};
 }
 
