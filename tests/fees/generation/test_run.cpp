@@ -380,6 +380,7 @@ void TestEmissione::fasceDiEta()
     nato({1980, 1, 1}, {{u"cd_stato_attuale"_s, u"SO"_s}});
     nato({1980, 1, 1}, {{u"cd_stato_attuale"_s, u"SO"_s}});
     nato({1980, 1, 1}, {{u"dt_iscrizione"_s, QDate(2027, 1, 1)}});
+    nato({1980, 1, 1}, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, QDate(2026, 12, 28)}});
     prova.db.eseguiTutti(
         u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, dt_fine_sosp, "
         "nr_sospensione) VALUES (6, 'AL', 'IS', 'SO', '2026-01-01', '2027-06-01', 1), "

@@ -125,14 +125,13 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QStrin
             "AND d.cd_mot_evento IN ('IS', 'RE', 'TR') AND (s.dt_evento BETWEEN ? AND ? OR "
             // The council's decisions are often entered weeks later: the run may have missed an earlier one, too.
             "s.dt_evento BETWEEN ? AND ? AND r.cd_matr IN (SELECT value FROM json_each(?)) AND "
-            "NOT (r.fl_decesso IS 'S' AND COALESCE(r.dt_decesso, '') < ?) AND EXISTS (SELECT 1 FROM quote_param p "
-            "WHERE p.cd_anno = ? AND p.tipo = 'P' AND NOT p.fl_praticante AND NOT p.fl_stp AND "
-            "p.fl_elenco = (s.cd_evento = 'EL'))) AND NOT EXISTS ("
+            "%3 AND EXISTS (SELECT 1 FROM quote_param p WHERE p.cd_anno = ? AND p.tipo = 'P' AND NOT p.fl_praticante "
+            "AND NOT p.fl_stp AND p.fl_elenco = (s.cd_evento = 'EL'))) AND NOT EXISTS ("
             "SELECT 1 FROM quote_dovute q WHERE q.cd_tip_collegio = 'C' AND q.cd_matr = r.cd_matr AND q.cd_ann_comp = ?"
             ")) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
-                perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione)),
+                perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione), sqlVivi(anno)),
             {nomiTipoQuota()[QuotaIntera], tipoPagamento, anno, primoGiorno, QDate(anno, 12, 31),
-             primoGiorno.addYears(-1), primoGiorno.addDays(-1), registrati(sessione, anno), primoGiorno, anno,
+             primoGiorno.addYears(-1), primoGiorno.addDays(-1), registrati(sessione, anno), anno,
              QString::number(anno)}};
 }
 

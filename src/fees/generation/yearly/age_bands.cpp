@@ -64,9 +64,10 @@ QMap<int, QString> iscritti(const Sessione &sessione, const Emissione &emissione
 // The user gets to read this text, so the year stands in it.
 QString selezione(const Emissione &emissione, const QString &dove = {})
 {
+    const int anno = emissione.parametri.ambito.anno;
     return u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita FROM ragioniere WHERE dt_iscrizione < "
-           "'%1-01-01'%2 ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s.arg(
-               QString::number(emissione.parametri.ambito.anno), dove);
+           "'%1-01-01' AND %2%3 ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s.arg(QString::number(anno),
+                                                                                              sqlVivi(anno), dove);
 }
 
 QString selezioneSospesi(const Sessione &sessione, const Emissione &emissione)

@@ -122,9 +122,7 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
 
 std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione)
 {
-    // He stays registered until the council decides his cancellation.
-    const Condizione vivi{u" AND NOT (fl_decesso IS 'S' AND COALESCE(dt_decesso, '') < ?)"_s,
-                          {QDate(emissione.parametri.ambito.anno, 1, 1)}};
+    const Condizione vivi{u" AND "_s + sqlVivi(emissione.parametri.ambito.anno)};
     return leggiIscritti(sessione, emissione, registrati(sessione, emissione), nellAlbo(emissione) + vivi);
 }
 
@@ -178,6 +176,11 @@ std::vector<Contribuente> leggiSocieta(const Sessione &sessione, const Emissione
 QDate giornoDelleQuote(const Sessione &sessione, int anno)
 {
     return std::max(sessione.dialogo.oggi(), QDate(anno, 1, 1));
+}
+
+QString sqlVivi(int anno)
+{
+    return u"NOT (fl_decesso IS 'S' AND COALESCE(dt_decesso, '') < '%1-01-01')"_s.arg(anno);
 }
 
 std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione)

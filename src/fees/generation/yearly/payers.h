@@ -26,6 +26,8 @@ struct Contribuente
 
 // Who owes a year's fee is settled on its first day, or today once it has begun.
 QDate giornoDelleQuote(const Sessione &sessione, int anno);
+// Of members: not who died before the year. He stays registered until the council decides his cancellation.
+QString sqlVivi(int anno);
 
 // Those whom a run is for; refuses when there is nobody.
 std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione);
