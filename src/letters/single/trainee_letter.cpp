@@ -1,4 +1,3 @@
-#include "core/setting_names.h"
 #include "letters/engine/college_fields.h"
 #include "letters/engine/standing.h"
 #include "letters/single/trainee_lists.h"
@@ -9,6 +8,7 @@
 #include "registers/common/people/mailing_address.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/status/traineeship.h"
+#include "registers/trainees/dates/report_due.h"
 
 namespace {
 
@@ -238,11 +238,10 @@ void LetteraPraticante::scriviProfessionista()
 
 void LetteraPraticante::scriviScadenze()
 {
-    const int passo = m_sessione.impostazioni(Impostazioni::ScadRelazPratAnnuale) ? 12 : 6;
-    const QDate inizio = Tirocinio::inizioQui(m_db, m_dati.chiave);
-    for (int numero = 1; numero * passo <= 24; ++numero) {
-        const QString campo = u"scadenza%1"_s.arg(numero);
-        const QString giorno = testoData(inizio.addMonths(numero * passo));
+    int numero = 0;
+    for (const QDate scadenza : Tirocinio::scadenzeDelBiennio(m_sessione, m_dati.chiave)) {
+        const QString campo = u"scadenza%1"_s.arg(++numero);
+        const QString giorno = testoData(scadenza);
         m_lettera.imposta(campo, giorno);
         if (m_lettera.documento().campo(campo) >= 0)
             m_lettera.imposta(campo + u'a', giorno);

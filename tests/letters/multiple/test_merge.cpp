@@ -309,7 +309,7 @@ void TestStampeMultiple::praticanti()
 
     ufficio.modello(u"LP_Scadenze"_s, u"{dtiniziopratica} {DataInizioPrat} {scadenza1} {scadenza4} {listastudi}"_s);
     const QString sua = letteraPraticante(ufficio.sessione, {u"LP_Scadenze.doc"_s, 1}).documento().testo();
-    QVERIFY2(sua.startsWith(u"15/03/2023;15/03/2023;15/09/2023;15/03/2025;") && sua.contains(u"LEO BLU"_s)
+    QVERIFY2(sua.startsWith(u"15/03/2023;15/03/2023;30/06/2023;31/12/2024;") && sua.contains(u"LEO BLU"_s)
                  && sua.contains(u"IDA NERI"_s),
              qPrintable(sua));
 }

@@ -691,7 +691,8 @@ void TestVitaPraticante::campiDellaLettera()
                                         {u"revisore"_s, u"(Revisore Legale nominato con D.M.)"_s},
                                         {u"pressocorr"_s, u"c/o NERI UGO"_s},
                                         {u"studio"_s, u"gli studi:"_s},
-                                        {u"scadenza1"_s, u"15/07/2020"_s}};
+                                        {u"scadenza1"_s, u"30/06/2020"_s}, // as the reminders go by
+                                        {u"scadenza4"_s, u"31/12/2021"_s}};
     Word::Documento modello;
     for (const QString &campo : attesi.keys() + QStringList{u"listastudiBS"_s, u"ElencoCambiStudio2"_s})
         modello.testo.push_back(Word::Paragrafo{{{.testo = campo, .tipo = Word::Brano::Campo}}});

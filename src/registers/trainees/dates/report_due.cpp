@@ -3,6 +3,7 @@
 #include "core/error_log.h"
 #include "core/setting_names.h"
 #include "registers/common/people/web_flag.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/course.h"
 #include "registers/trainees/dates/day_counts.h"
 
@@ -21,20 +22,21 @@ public:
     }
 
     QDate di(const DatiFinePratica &dati) const;
+    std::vector<QDate> delBiennio(QDate inizio) const;
 
 private:
-    QDate dopo(QDate giorno) const;
+    QDate dopo(QDate giorno, int periodi = 1) const;
 
     const bool m_aSemestri; // due on 30 June and 31 December
     const bool m_daCapo; // counted anew after a pause, not put off by its days
     const int m_mesi;
 };
 
-QDate Scadenzario::dopo(QDate giorno) const
+QDate Scadenzario::dopo(QDate giorno, int periodi) const
 {
     if (!m_aSemestri || !giorno.isValid())
-        return giorno.addMonths(m_mesi);
-    const QDate seguente = giorno.addDays(1);
+        return giorno.addMonths(m_mesi * periodi);
+    const QDate seguente = giorno.addDays(1).addMonths(6 * (periodi - 1));
     return seguente.month() <= 6 ? QDate(seguente.year(), 6, 30) : QDate(seguente.year(), 12, 31);
 }
 
@@ -77,6 +79,14 @@ QDate Scadenzario::di(const DatiFinePratica &dati) const
     return attestato && dati.fine.isValid() ? std::min(scadenza, dati.fine) : scadenza;
 }
 
+std::vector<QDate> Scadenzario::delBiennio(QDate inizio) const
+{
+    std::vector<QDate> giorni;
+    for (int periodo = 1; periodo <= (m_aSemestri ? 4 : 24 / m_mesi); ++periodo)
+        giorni.push_back(dopo(inizio, periodo));
+    return giorni;
+}
+
 void scrivi(Database &db, int cdMatr, QDate scadenza)
 {
     db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s, scadenza, cdMatr);
@@ -90,6 +100,11 @@ QDate Tirocinio::ScadenzaRelazionePraticante(const Sessione &sessione, int cdMat
     if (!dati)
         throw Errore(u"Il praticante %1 non è in archivio."_s.arg(cdMatr));
     return Scadenzario(sessione).di(*dati);
+}
+
+std::vector<QDate> Tirocinio::scadenzeDelBiennio(const Sessione &sessione, int cdMatr)
+{
+    return Scadenzario(sessione).delBiennio(inizioQui(sessione.db, cdMatr));
 }
 
 void Tirocinio::AggiornaScadenzaRelazionePrat(const Sessione &sessione, int cdMatr)

@@ -7,6 +7,8 @@ namespace Tirocinio {
 
 // From his events. It is never after the stored end of the traineeship, so compute that first.
 QDate ScadenzaRelazionePraticante(const Sessione &sessione, int cdMatr);
+// All that he owes in two years without a pause, for who tells him at the start.
+std::vector<QDate> scadenzeDelBiennio(const Sessione &sessione, int cdMatr);
 // Stores it and marks him for publication: in the transaction of every write of an event. Throws for an unknown key.
 void AggiornaScadenzaRelazionePrat(const Sessione &sessione, int cdMatr);
 // Stores it for all who are in practice.
