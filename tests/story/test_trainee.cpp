@@ -25,6 +25,7 @@ private slots:
     void dueTirocini_data();
     void dueTirocini();
     void dueLibretti();
+    void dueProfessionisti();
     void numeriInSezione_data();
     void numeriInSezione();
 };
@@ -252,6 +253,27 @@ void TestPraticanteCheTorna::dueLibretti()
     QCOMPARE(stampato(), u"|");
     consegna(u"9"_s);
     QCOMPARE(stampato(), u"9|9");
+}
+
+// Whom he was with before his last registration, no letter names.
+void TestPraticanteCheTorna::dueProfessionisti()
+{
+    Ufficio u(u"TESSAVORNE"_s);
+    u.modello(u"LP_Prova.docx"_s, {u"listastudi"_s, u"CognomeIProf"_s, u"CognProfPrec"_s});
+    const auto nominati = [&u](const QString &cognome) {
+        Record scheda = Praticanti::leggi(u.db, u.lui);
+        Praticanti::salvaScheda(u.sessione, scheda,
+                                Praticanti::professionistaIscritto(u.db, u.iscritto(cognome, u"UGO"_s)));
+        Praticanti::correggiPrimoStudio(u.db, u.lui);
+        const QString testo =
+            letteraPraticante(u.sessione, {.modello = u"LP_Prova.doc"_s, .chiave = u.lui}).documento().testo()
+            + Praticanti::StoricoProfessionistiPraticante(u.sessione, 1, u.lui);
+        return u"NERI %1, BIANCHI %2"_s.arg(testo.count(u"NERI"_s)).arg(testo.count(u"BIANCHI"_s));
+    };
+    u.iscrivi(u.domanda(), 120, u"10/02/2024"_s);
+    QCOMPARE(nominati(u"NERI"_s), u"NERI 3, BIANCHI 0");
+    u.iscrivi(u.nuovaDomanda(), 300, u"10/03/2026"_s);
+    QCOMPARE(nominati(u"BIANCHI"_s), u"NERI 0, BIANCHI 3");
 }
 
 void TestPraticanteCheTorna::numeriInSezione_data()

@@ -6,6 +6,7 @@
 #include "platform/database/reading.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/mailing_address.h"
+#include "registers/common/status/traineeship.h"
 
 namespace {
 
@@ -228,7 +229,9 @@ void Lettera::InserisciFormFieldTitoliStudio(int cdMatr)
 void Lettera::InserisciFormFieldCambiStudio(int cdMatr)
 {
     const std::vector<Record> cambi = m_sessione->db.tutte(
-        u"SELECT * FROM status_prof_praticante WHERE cd_matr = ? ORDER BY data_cambio DESC"_s, cdMatr);
+        u"SELECT * FROM status_prof_praticante s WHERE cd_matr = ? AND %1 ORDER BY data_cambio DESC"_s.arg(
+            Tirocinio::sqlPermanenzaAttuale(u"s"_s)),
+        cdMatr);
     if (cambi.empty())
         return;
     const Record &ultimo = cambi[0];

@@ -144,8 +144,8 @@ Condizione Stampe::SQLCambiProfPrat(int cdMatr)
 {
     return {u"SELECT IIF(COALESCE(cognome, nome) IS NULL, ds_cognome_prof, cognome) AS CognomeIProf, "
             "IIF(COALESCE(cognome, nome) IS NULL, ds_nome_prof, nome) AS NomeIProf, data_cambio AS DataIProf, "
-            "data_fine AS DataFineIProf FROM praticante LEFT JOIN status_prof_praticante USING (cd_matr) "
-            "WHERE cd_matr = ? ORDER BY data_cambio"_s,
+            "data_fine AS DataFineIProf FROM praticante p LEFT JOIN status_prof_praticante s ON s.cd_matr = p.cd_matr "
+            "AND %1 WHERE p.cd_matr = ? ORDER BY data_cambio"_s.arg(Tirocinio::sqlPermanenzaAttuale(u"s"_s)),
             {cdMatr}};
 }
 

@@ -73,11 +73,8 @@ void scriviStudi(Lettera &lettera, Database &db, int cdMatr, bool inBollo)
         for (const Riga &studio : db.righe(studi, cdMatr))
             nomi << (inBollo ? studio.testo(0) : u'\n' + studio.testo(0) + u'\n');
     };
-    // Not those of a former traineeship. Where nobody closed a stay, the next one did.
-    nomina(u"SELECT COALESCE(s.nome, '') || COALESCE(' ' || s.cognome, '') FROM (SELECT *, COALESCE(data_fine, "
-           "LEAD(data_cambio) OVER (ORDER BY progressivo)) AS al FROM status_prof_praticante WHERE cd_matr = ?) "
-           "s JOIN praticante p USING (cd_matr) WHERE COALESCE(al > %1, 1) ORDER BY progressivo"_s.arg(
-               Tirocinio::sqlInizio(u"p"_s)));
+    nomina(u"SELECT COALESCE(nome, '') || COALESCE(' ' || cognome, '') FROM status_prof_praticante s "
+           "WHERE cd_matr = ? AND %1 ORDER BY progressivo"_s.arg(Tirocinio::sqlPermanenzaAttuale(u"s"_s)));
     if (nomi.isEmpty()) // the one that his record names
         nomina(u"SELECT COALESCE(ds_nome_prof, '') || COALESCE(' ' || ds_cognome_prof, '') FROM praticante "
                "WHERE cd_matr = ? AND COALESCE(ds_cognome_prof, ds_nome_prof, '') <> ''"_s);

@@ -34,6 +34,13 @@ QString Tirocinio::sqlAttuale(const QString &eventi)
            "0)"_s.arg(eventi, iscrizione);
 }
 
+QString Tirocinio::sqlPermanenzaAttuale(const QString &permanenze)
+{
+    return u"COALESCE(COALESCE(%1.data_fine, (SELECT d.data_cambio FROM status_prof_praticante d WHERE d.cd_matr = "
+           "%1.cd_matr AND d.progressivo > %1.progressivo ORDER BY d.progressivo LIMIT 1)) > "
+           "(SELECT %2 FROM praticante t WHERE t.cd_matr = %1.cd_matr), 1)"_s.arg(permanenze, sqlInizio(u"t"_s));
+}
+
 QDate Tirocinio::inizio(Database &db, int cdMatr)
 {
     return data(db, cdMatr, sqlInizio(u"p"_s));

@@ -27,6 +27,8 @@ std::optional<Record> ultimoEvento(Database &db, int cdMatr, const QString &qual
 QString sqlUltimoEvento(const QString &cdMatr, const QString &quale = u"1"_s);
 // For a query of his events: those since his last registration, over status_praticante or its alias.
 QString sqlAttuale(const QString &eventi);
+// The same for his supervisors, over status_prof_praticante or its alias. Where nobody closed a stay, the next one did.
+QString sqlPermanenzaAttuale(const QString &permanenze);
 
 // When the practice began: as it was typed; else with the first period attested, which only who came from another order
 // may have begun before his registration; else with the registration.
