@@ -182,6 +182,10 @@ void TestTitoliESettori::ilSecondoRegistro()
     prova.iscritto(u"NERI"_s, u"EVA"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 7}});
     prova.iscritto(u"BINI"_s, u"IDA"_s,
                    {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 91}, {u"SetBis"_s, u"B"_s}, {u"nr_sezioneBis"_s, 9}});
+    const int tornato = prova.iscritto(u"RIVA"_s, u"UGO"_s, {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 92}});
+    prova.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
+                    "nr_albo, \"Set\", nr_sezione) VALUES (?, 'AL', 'IS', 'IS', '2020-01-01', 1, 'B', 10)"_s,
+                    tornato); // that number stays his
     const QString suo = u"SELECT \"Set\", SetBis, nr_sezioneBis FROM ragioniere WHERE cd_matr = 1"_s;
     Pilota settori(prova.sessione, u"frmSettore", prova.lui());
     settori.premi(u"cmdAdd");
@@ -194,7 +198,7 @@ void TestTitoliESettori::ilSecondoRegistro()
     prova.dialogo.scrivi(u"02/03/2026"_s);
     settori.premi(u"cmdAdd");
     QCOMPARE(settori.testo(u"txtDataIscr"), u"02/03/2026");
-    QCOMPARE(prova.righe(suo), u"A|B|10");
+    QCOMPARE(prova.righe(suo), u"A|B|11");
 
     settori.premi(u"cmdModifica");
     for (const auto *preso : {u"7", u"9"}) {
@@ -218,7 +222,7 @@ void TestTitoliESettori::ilSecondoRegistro()
     prova.dialogo.rispondi(Risposta::Si);
     settori.premi(u"cmdElimina");
     QCOMPARE(prova.righe(suo), u"B||0");
-    QCOMPARE(prova.righe(u"SELECT nr_sezione, dt_iscrizione FROM ragioniere WHERE cd_matr = 1"_s), u"10|2026-03-02");
+    QCOMPARE(prova.righe(u"SELECT nr_sezione, dt_iscrizione FROM ragioniere WHERE cd_matr = 1"_s), u"11|2026-03-02");
 }
 
 void TestTitoliESettori::ilRiconoscimento()

@@ -1,6 +1,7 @@
 #include "registers/qualifications/sectors/sectors.h"
 
 #include "registers/common/people/web_flag.h"
+#include "registers/common/status/registration_numbers.h"
 #include "registers/common/status/sections.h"
 
 namespace {
@@ -15,10 +16,6 @@ QString sezionePrincipale(Database &db, int cdMatr)
 {
     return db.valore(u"SELECT trim(\"Set\") FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString();
 }
-
-// A number counts in its register whether it is somebody's main or second one.
-const QString numeri = u"(SELECT cd_matr, nr_sezione AS numero FROM ragioniere WHERE \"Set\" = ?1 UNION ALL "
-                       "SELECT cd_matr, nr_sezioneBis FROM ragioniere WHERE SetBis = ?1)"_s;
 
 // With a sector of another section a member of section B passes there: from today, until somebody types the day. Where
 // there is room for one sector he has lost that of B before.
@@ -113,7 +110,8 @@ qint64 Settori::aggiungi(const Sessione &sessione, int cdMatr, const QString &co
     Transazione transazione(db);
     if (controllaNuovo(sessione, cdMatr, codice)) {
         esigi(iscrizione.isValid(), u"Occorre inserire la data di iscrizione per la sezione!"_s);
-        const int numero = db.valore(u"SELECT MAX(numero) FROM %1"_s.arg(numeri), sezione).toInt() + 1;
+        const int nrAlbo = db.valore(u"SELECT nr_albo FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toInt();
+        const int numero = NumeriIscrizione::dellaSezione(sessione, nrAlbo, sezione).prossimo();
         valori.insert({{u"NrSezioneBis"_s, numero}, {u"DataIscr"_s, iscrizione}});
         scriviSecondoRegistro(db, cdMatr, sezione, numero);
     } else if (passaggio(db, cdMatr, sezione)) {
@@ -136,9 +134,10 @@ void Settori::salva(const Sessione &sessione, Record &letto, const QVariantMap &
         esigi(!valore(u"DataIscr"_s).isNull(), u"Occorre inserire la data di iscrizione per la sezione!"_s,
               u"DataIscr"_s);
         esigi(numero > 0, u"Occorre inserire il numero di iscrizione per la sezione!"_s, u"NrSezioneBis"_s);
-        esigi(
-            !db.esiste(u"SELECT 1 FROM %1 WHERE numero = ?2 AND cd_matr <> ?3"_s.arg(numeri), sezione, numero, cdMatr),
-            u"Attenzione, numero di iscrizione già assegnato ad altra persona!"_s, u"NrSezioneBis"_s);
+        esigi(!db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr <> ?1 AND ((\"Set\" = ?2 AND nr_sezione = ?3) "
+                         "OR (SetBis = ?2 AND nr_sezioneBis = ?3))"_s,
+                         cdMatr, sezione, numero),
+              u"Attenzione, numero di iscrizione già assegnato ad altra persona!"_s, u"NrSezioneBis"_s);
         scriviSecondoRegistro(db, cdMatr, sezione, numero);
     }
     tabella(sessione, cdMatr).modifica(db, letto, cambiati);
