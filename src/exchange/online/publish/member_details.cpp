@@ -94,6 +94,24 @@ void RigheDipendenti::scrivi(const std::vector<DaScrivere> &tutti) const
     }
 }
 
+void RigheDipendenti::ritiraConsensi(int cdMatr, int IDAnagrafica) const
+{
+    const std::vector<Valori> pubblicati = NoteInLinea(m_giro.db, cdMatr, 0).superate(u"SorvanePrivacy"_s);
+    for (const Valori &attuali : consensi(cdMatr)) {
+        const QVariant profilo = attuali[u"IDProfiloPrivacy"_s];
+        Valori ritirati;
+        for (const Valori &prima : pubblicati) {
+            for (const auto &[colonna, concesso] : attuali.asKeyValueRange()) {
+                if (prima[u"idprofiloprivacy"_s] == profilo && prima[colonna.toLower()].toBool() && !concesso.toBool())
+                    ritirati.insert(colonna, false);
+            }
+        }
+        if (!ritirati.isEmpty())
+            m_giro.cnn.aggiorna(u"Privacy"_s, ritirati,
+                                {u"IDAnagrafica = ? AND IDProfiloPrivacy = ?"_s, {IDAnagrafica, profilo}});
+    }
+}
+
 // What an address doesn't have at all is Null; what it has but nobody filled in, an empty text.
 std::vector<Valori> RigheDipendenti::indirizzi(int cdMatr, QString &predefinito) const
 {

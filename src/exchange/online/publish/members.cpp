@@ -265,6 +265,10 @@ void Pubblicazione::scrivi(std::span<Pronto> pronti)
     }
     creaPrimePassword(m_giro.sessione, m_giro.servizio, senzaPassword);
     m_dipendenti.scrivi(dipendenti);
+    for (const Pronto &pronto : pronti) {
+        if (pronto.inAttesa && !pronto.cambiato)
+            m_dipendenti.ritiraConsensi(pronto.cdMatr(), pronto.remoto->IDAnagrafica);
+    }
     transazione.conferma();
 }
 

@@ -19,6 +19,7 @@ private slots:
     void unErroreNonFermaGliAltri();
     void unAttivitaRifiutata();
     void cioCheHaCambiatoLuiResta();
+    void unConsensoRitiratoNonAspetta();
     void unaRevisioneDuranteIlGiro();
     void laCongruenzaSoloDopoUnGiroIntero();
     void ognunoHaLaSuaRiga();
@@ -307,6 +308,23 @@ void TestIscrittiInLinea::cioCheHaCambiatoLuiResta()
     QCOMPARE(inLinea(u"ds_internet = 'recente'"_s).first().section(u';', 0, 0), u"recente"_s);
     u.db.esegui(u"INSERT INTO VekGenerali (Nome) VALUES ('SorvaneDopoRipristino')"_s); // it was reviewed since
     QCOMPARE(inLinea(u"ds_internet = 'di ieri'"_s).first().left(9), u"recente;0"_s);
+}
+
+// The same member has the office take back what he has allowed.
+void TestIscrittiInLinea::unConsensoRitiratoNonAspetta()
+{
+    Ufficio u;
+    u.web.db->esegui(u"INSERT INTO ProfiloPrivacy VALUES ('BO1', 1)"_s);
+    u.segnato(u"A"_s);
+    u.db.esegui(
+        u"INSERT INTO privacy (id, classe, cd_matr, aut_tel_res1, aut_tel_res2, aut_email) VALUES (1, 'C', 1, 1, 1, 1)"_s);
+    u.sincronizza();
+    u.web.db->esegui(u"UPDATE Privacy SET AutEmail = 0, AutFoto = 1"_s);
+    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1"_s);
+    u.sincronizza();
+    u.db.eseguiTutti(u"UPDATE privacy SET aut_tel_res1 = 0; UPDATE ragioniere SET fl_web = 1"_s);
+    u.sincronizza();
+    QCOMPARE(u.web.leggi(u"SELECT AutTelRes1, AutTelRes2, AutEmail, AutFoto FROM Privacy"_s), {u"0;1;0;1"_s});
 }
 
 // A colleague refuses his change while a long run hasn't come to him yet.
