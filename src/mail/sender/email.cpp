@@ -152,14 +152,19 @@ Posta::Messaggio clsEmail::corpo(const QString &messaggio) const
     return corpoControllato(comeHtml(messaggio).replace(aCapo, u"<BR>"_s) + comeHtml(m_account.TestoFinale));
 }
 
-QByteArray clsEmail::spedisci(Posta::Messaggio messaggio)
+Posta::Messaggio clsEmail::completo(Posta::Messaggio messaggio) const
 {
-    if (m_sessione.db.inTransazione())
-        throw std::logic_error("the other workstations would wait for the mail server");
     messaggio.mittente = {m_account.nome, m_account.AccountEmail.trimmed()};
     messaggio.data = m_sessione.dialogo.adesso();
     (flPec() ? messaggio.cc : messaggio.ccn) += indirizziDi(m_account.BccEmail);
-    QByteArray eml = m_corriere.spedisci(messaggio);
+    return messaggio;
+}
+
+QByteArray clsEmail::spedisci(const Posta::Messaggio &messaggio)
+{
+    if (m_sessione.db.inTransazione())
+        throw std::logic_error("the other workstations would wait for the mail server");
+    QByteArray eml = m_corriere.spedisci(completo(messaggio));
     AttesaLunga::daPortareAFine();
     return eml;
 }

@@ -40,7 +40,8 @@ public:
     // The same in steps, for a run that keeps the log itself.
     void esigiTipo(bool pec) const;
     Posta::Messaggio corpo(const QString &messaggio) const;
-    QByteArray spedisci(Posta::Messaggio messaggio); // from the account, and to its copy address too
+    Posta::Messaggio completo(Posta::Messaggio messaggio) const; // from the account, and to its copy address too
+    QByteArray spedisci(const Posta::Messaggio &messaggio); // completes it
     void concludi(); // after the last one; the account's pauses are the caller's
 
 private:

@@ -120,6 +120,12 @@ private slots:
             QCOMPARE(giro.arrivati().size(), partiti);
             QCOMPARE(giro.rimasti().size(), rimasti);
             QCOMPARE(giro.registrati().size(), 2 - rimasti);
+            if (rimasti == 0)
+                continue;
+            giro.dialogo.rispondi(Risposta::No); // he has asked A meanwhile
+            QCOMPARE(giro.invia(), QString());
+            QCOMPARE(giro.arrivati(), QStringList{u"b@x.it:"_s});
+            QCOMPARE(giro.registrati().size(), 2);
         }
     }
 

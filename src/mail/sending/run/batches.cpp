@@ -6,7 +6,8 @@ namespace {
 std::vector<Recapitando> vociDi(const Coda &coda, QChar canale)
 {
     const Condizione sql = coda.selezione(
-        u"ID, tClasse, id_dest, ds_dest, internetfax, Parametri, FilesAuto, Automatico, flInviaDaProcedura"_s,
+        u"ID, tClasse, id_dest, ds_dest, internetfax, Parametri, FilesAuto, Automatico, flInviaDaProcedura, "
+        "Inviata"_s,
         diCanale(canale));
     std::vector<Recapitando> voci;
     for (const Riga &riga : coda.sessione().db.righe(sql.testo + u" ORDER BY ds_dest, ID"_s, sql.valori)) {
@@ -17,7 +18,8 @@ std::vector<Recapitando> vociDi(const Coda &coda, QChar canale)
                                           .canale = canale,
                                           .parametri = riga.testo(u"Parametri"),
                                           .automatico = riga.vero(u"Automatico")},
-                         .daProcedura = riga.vero(u"flInviaDaProcedura")};
+                         .daProcedura = riga.vero(u"flInviaDaProcedura"),
+                         .forsePartito = riga.vero(u"Inviata")};
         if (voce.destinatario.automatico)
             voce.destinatario.documenti = riga.testo(u"FilesAuto").split(u"\r\n"_s, Qt::SkipEmptyParts);
         const QString tutti = riga.testo(u"internetfax").trimmed();
@@ -26,6 +28,7 @@ std::vector<Recapitando> vociDi(const Coda &coda, QChar canale)
             voce.destinatario.indirizzo = resto.takeFirst().trimmed();
             voce.resto = resto.join(u'?');
             voci.push_back(voce);
+            voce.forsePartito = false;
         }
     }
     return voci;
@@ -50,11 +53,20 @@ std::vector<Lotto> lottiDi(const Coda &coda, QChar canale, int perMessaggio, boo
     std::vector<Lotto> lotti;
     for (Recapitando &voce : vociDi(coda, canale)) {
         const Recapitando *prima = lotti.empty() ? nullptr : &lotti.back().voci.back();
-        if (!prima || daSola(*prima) || daSola(voce) || std::ssize(lotti.back().voci) >= perMessaggio)
+        if (!prima || daSola(*prima) || daSola(voce) || prima->forsePartito != voce.forsePartito
+            || std::ssize(lotti.back().voci) >= perMessaggio)
             lotti.push_back({.nuovoInvio = !prima || propria(*prima) || propria(voce)});
         lotti.back().voci.push_back(std::move(voce));
     }
     return lotti;
+}
+
+void segnaInPartenza(const Coda &coda, const Lotto &lotto, bool inPartenza)
+{
+    QVariantList righe;
+    for (const Recapitando &voce : lotto.voci)
+        righe << voce.riga;
+    coda.aggiorna({{u"Inviata"_s, inPartenza}}, traValori(u"ID"_s, righe));
 }
 
 void togliDallaCoda(const Coda &coda, const Lotto &lotto)
@@ -64,7 +76,7 @@ void togliDallaCoda(const Coda &coda, const Lotto &lotto)
         if (voce.resto.isEmpty())
             finite << voce.riga;
         else
-            coda.aggiorna({{u"internetfax"_s, voce.resto}}, laRiga(voce.riga));
+            coda.aggiorna({{u"internetfax"_s, voce.resto}, {u"Inviata"_s, false}}, laRiga(voce.riga));
     }
     coda.elimina(traValori(u"ID"_s, finite)); // a list in one value would ask for the register's lock
 }

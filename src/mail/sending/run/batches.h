@@ -11,6 +11,7 @@ struct Recapitando
     Destinatario destinatario;
     QString resto; // the row's addresses that come after this one
     bool daProcedura = false;
+    bool forsePartito = false; // the program ended, or the user gave up, before the server's answer
 };
 
 // Those who get the same message at once.
@@ -25,6 +26,8 @@ struct Lotto
 
 // The rows of a channel in name order, so many to a message. Whoever gets documents of his own gets them alone.
 std::vector<Lotto> lottiDi(const Coda &coda, QChar canale, int perMessaggio, bool conGenerati);
+// Before its message leaves: should the program be killed then, the next sending asks.
+void segnaInPartenza(const Coda &coda, const Lotto &lotto, bool inPartenza);
 void togliDallaCoda(const Coda &coda, const Lotto &lotto);
 
 } // namespace Spedizione

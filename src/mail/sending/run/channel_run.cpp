@@ -118,7 +118,7 @@ std::optional<QByteArray> InvioDelCanale::spedisci(Lotto &lotto, Posta::Messaggi
         else
             messaggio.ccn = indirizziDi(lotto.indirizzi());
         try {
-            return m_email.spedisci(messaggio);
+            return consegna(lotto, messaggio);
         } catch (const Posta::EsitoIgnoto &errore) {
             ScriviLog(m_sessione, QString::fromUtf8(errore.what()));
             if (!spedireDiNuovo(lotto, errore))
@@ -132,6 +132,24 @@ std::optional<QByteArray> InvioDelCanale::spedisci(Lotto &lotto, Posta::Messaggi
         }
     }
     return std::nullopt;
+}
+
+// Once it has left, only the server's answer tells whether they have it: a killed program never hears that.
+QByteArray InvioDelCanale::consegna(Lotto &lotto, const Posta::Messaggio &messaggio)
+{
+    if (prova())
+        return m_email.spedisci(messaggio);
+    if (std::exchange(lotto.voci.front().forsePartito, false))
+        throw Posta::EsitoIgnoto(u"L'invio precedente si è interrotto."_s, m_email.completo(messaggio).eml());
+    segnaInPartenza(m_coda, lotto, true);
+    try {
+        return m_email.spedisci(messaggio);
+    } catch (const Posta::EsitoIgnoto &) {
+        throw;
+    } catch (...) {
+        segnaInPartenza(m_coda, lotto, false);
+        throw;
+    }
 }
 
 // A certified message that arrives twice counts twice. False when it is to pass for sent.

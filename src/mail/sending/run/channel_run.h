@@ -25,6 +25,7 @@ private:
     void pausa(std::chrono::seconds durata) const;
     bool invia(Lotto &lotto); // False when no message has left
     std::optional<QByteArray> spedisci(Lotto &lotto, Posta::Messaggio messaggio);
+    QByteArray consegna(Lotto &lotto, const Posta::Messaggio &messaggio);
     bool spedireDiNuovo(const Lotto &lotto, const Posta::EsitoIgnoto &errore) const;
     bool togli(Lotto &lotto, const QString &indirizzo, bool casellaPiena = false);
     void primaDiRiprovare(int rifiuti, const QString &errore) const;
