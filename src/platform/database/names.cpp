@@ -23,8 +23,7 @@ Condizione eNomeIniziaCon(const QString &colonna, const QString &scritto)
     if (prima < u'A' || prima > u'Z')
         return eAnche(inizia);
     // Most names differ in the first letter: an index, where there is one, leaves them out unread.
-    return eAnche({u"(%1 COLLATE NOCASE >= ? AND %1 COLLATE NOCASE < ?) OR %1 COLLATE NOCASE >= ?"_s.arg(colonna),
-                   {QString(prima), QString(QChar(prima.unicode() + 1)), u"\u0080"_s}})
+    return eAnche(iniziaCon(colonna, prima) + Condizione{u" OR %1 COLLATE NOCASE >= ?"_s.arg(colonna), {u"\u0080"_s}})
            + eAnche(inizia);
 }
 

@@ -11,6 +11,7 @@ private slots:
     void testoDigitato_data();
     void testoDigitato();
     void iniziaConUsaLIndice();
+    void ogniIniziale();
 };
 
 void TestCondizioni::testoDigitato_data()
@@ -62,6 +63,17 @@ void TestCondizioni::iniziaConUsaLIndice()
     const Condizione nome = eNomeIniziaCon(u"t.nome"_s, u"De L"_s);
     QCOMPARE(db.primaRiga(u"EXPLAIN QUERY PLAN SELECT * FROM t WHERE 1"_s + nome.testo, nome.valori)->testo(u"detail"),
              u"MULTI-INDEX OR"_s);
+}
+
+void TestCondizioni::ogniIniziale()
+{
+    Database db(u":memory:"_s, Database::CreaSeManca);
+    for (char16_t lettera = u'A'; lettera <= u'Z'; ++lettera) {
+        const QString nome = lettera + u"ORZI"_s;
+        const Condizione inizia = eNomeIniziaCon(u"nome"_s, nome.left(2).toLower());
+        QVERIFY2(db.esiste(u"SELECT 1 FROM (SELECT '%1' AS nome) WHERE 1"_s.arg(nome) + inizia.testo, inizia.valori),
+                 qPrintable(nome));
+    }
 }
 
 PROVA(TestCondizioni)
