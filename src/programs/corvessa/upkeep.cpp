@@ -4,6 +4,7 @@
 #include "core/edition.h"
 #include "core/error_log.h"
 #include "core/register_put_back.h"
+#include "core/setting_names.h"
 #include "core/workstation.h"
 #include "platform/database/database_file.h"
 #include "platform/process/program.h"
@@ -49,7 +50,7 @@ QString postazioneDi(const QString &backup)
         if (inizio.endsWith(programma, Qt::CaseInsensitive))
             return inizio.chopped(programma.size());
     }
-    return inizio;
+    return inizio.isEmpty() ? u"prima di un aggiornamento"_s : inizio; // the update's own copy names none
 }
 
 DatiUtilita LeggiImpostazioniPredefinite()
@@ -57,7 +58,7 @@ DatiUtilita LeggiImpostazioniPredefinite()
     try {
         // Not for reading only: a journal left by a program that was killed must first be played back.
         Database db(Cartelle::cerca(QCoreApplication::applicationDirPath(), u"kestrova.mdb"_s));
-        const QString applicazione = db.valore(u"SELECT Valore FROM VekGenerali WHERE Nome = 'AppName'"_s).toString();
+        const QString applicazione = clsVekGenerali(db)(Impostazioni::AppName);
         const QString database = PostazioneLocale::databaseDi(applicazione);
         return {database, database.left(database.lastIndexOf(u'/') + 1), applicazione, QSysInfo::machineHostName()};
     } catch (const ErroreDatabase &) {
@@ -80,12 +81,10 @@ DatiUtilita DatiUtilita::GetCommandLine(const QStringList &argomenti)
 bool copiaDelRegistro(const DatiUtilita &dati, const QString &percorso)
 {
     try {
-        const QString suo = Database(percorso, Database::SolaLettura)
-                                .valore(u"SELECT Valore FROM VekGenerali WHERE Nome = 'AppName'"_s)
-                                .toString();
-        return !suo.isEmpty()
-               && (Edizione::soloUnaFunzione(dati.applicazione)
-                   || suo.compare(dati.applicazione, Qt::CaseInsensitive) == 0);
+        Database db(percorso, Database::SolaLettura);
+        const QString suo = clsVekGenerali(db)(Impostazioni::AppName).trimmed(); // some registers don't say
+        return suo.isEmpty() || Edizione::soloUnaFunzione(dati.applicazione)
+               || suo.compare(dati.applicazione, Qt::CaseInsensitive) == 0;
     } catch (const ErroreDatabase &) {
         return false;
     }

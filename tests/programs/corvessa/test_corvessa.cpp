@@ -156,10 +156,14 @@ void TestCorvessa::elenco()
     const QString altrui = ufficio.cartella.filePath(u"PC01TESSAVORNEBACKUP20220101000000.mdb"_s);
     QFile::copy(ufficio.database, altrui);
     Database(altrui).esegui(u"UPDATE VekGenerali SET Valore = 'falcorin' WHERE Nome = 'AppName'"_s);
+    const QString senzaNome = ufficio.cartella.filePath(u"Backup20210101000000.mdb"_s); // made by an update
+    QFile::copy(ufficio.database, senzaNome);
+    Database(senzaNome).esegui(u"DELETE FROM VekGenerali WHERE Nome = 'AppName'"_s);
     QStringList elenco;
     for (const Backup &backup : elencoBackup(ufficio.dati()))
         elenco << backup.momento.toString(u"yyyyMM"_s) + backup.postazione;
-    QCOMPARE(elenco, QStringList({u"202401PC01"_s, u"202306PC02"_s, u"202301PC01"_s}));
+    QCOMPARE(elenco,
+             QStringList({u"202401PC01"_s, u"202306PC02"_s, u"202301PC01"_s, u"202101prima di un aggiornamento"_s}));
     QVERIFY(!DatiUtilita::GetCommandLine({}).completi());
 }
 
