@@ -165,7 +165,7 @@ void frmAggMain::aggiorna()
         Patch(m_cartella, dialogo(), m_affidata).provaCartelle(); // an updated register needs the new programs
 
     const Richiesta richiesta{database, applicazione, m_descrizioni->isChecked() ? m_analisi : QString(),
-                              m_affidata && m_conPatch};
+                              m_affidata.has_value()};
     const Riepilogo riepilogo{
         [this](const QString &testo, bool nuovaRiga) { m_riepilogo->aggiungi(nuovaRiga ? u'\n' + testo : testo); }};
     lavora({m_elenco, m_file, m_seleziona, m_altro, m_descrizioni, m_aggiorna, m_esci, m_menu}, [&] {

@@ -101,7 +101,7 @@ QString CoerenzaStatoAttuale(Dati &dati)
         return u"fatto."_s;
     dati.sessione.dialogo.mostra(u"Attenzione, i professionisti in elenco (%1) hanno cambiato lo 'Stato Attuale', "
                                  "si prega di verificare lo Status!\n"_s.arg(stati.ContaCambiStatoAttuale())
-                                     + primeRighe(stati.Warnings().split(u'\n')),
+                                     + elencoBreve(stati.Warnings().split(u'\n')),
                                  Icona::Avviso);
     dati.riepilogo.riga(stati.Warnings() + u'\n');
     return u"fatto."_s;

@@ -123,7 +123,7 @@ void AssegnaChiavi(Dati &dati)
     db.esegui(u"DROP TABLE temp.titolari"_s);
     if (dubbi.isEmpty())
         return;
-    dati.avvisa(u"Attenzione, non è stato possibile stabilire a chi si riferiscono:\n"_s + primeRighe(dubbi));
+    dati.avvisa(u"Attenzione, non è stato possibile stabilire a chi si riferiscono:\n"_s + elencoBreve(dubbi));
     dati.riepilogo.riga(dubbi.join(u'\n') + u'\n');
 }
 

@@ -1,6 +1,7 @@
 #include "update/steps/sequence.h"
 
 #include "core/setting_names.h"
+#include "update/applications.h"
 #include "update/steps/steps.h"
 
 namespace Aggiornamento {
@@ -232,13 +233,12 @@ void Sequenza::codici()
 void EseguiModificheDati(const Lavoro &lavoro, Dialogo &dialogo)
 {
     // Sectors and states follow the register's own edition, also when a program for one purpose updates it.
-    const QString propria = testoVekGenerali(lavoro.db, Impostazioni::AppName.nome);
     const Schema senzaSchema;
     clsVekGenerali impostazioni(lavoro.db, &dialogo);
     const QString cliente = lavoro.db.valore(u"SELECT CodiceCliente FROM collegio_provinciale"_s).toString().trimmed();
     const Sessione sessione{.db = lavoro.db,
                             .schema = senzaSchema,
-                            .edizione = Edizione::trova(propria.isEmpty() ? lavoro.applicazione : propria),
+                            .edizione = Edizione::trova(edizioneDelRegistro(lavoro.db, lavoro.applicazione)),
                             .collegio = {.codiceCliente = cliente},
                             .cartelle = Cartelle::di(lavoro.db.percorso()),
                             .impostazioni = impostazioni,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "platform/values/short_list.h"
 #include "update/work.h"
 
 // The data steps. One that fails throws; sequence.cpp has their order, their editions and their words.
@@ -14,13 +15,6 @@ struct Dati : Lavoro
 
     void avvisa(const QString &testo) { avvisi << testo; }
 };
-
-// A box holds no more; the log has them all.
-inline QString primeRighe(const QStringList &righe)
-{
-    constexpr int mostrate = 25;
-    return righe.mid(0, mostrate).join(u'\n') + (righe.size() > mostrate ? u"\n..."_s : QString());
-}
 
 inline QString fattoSe(bool fatto)
 {

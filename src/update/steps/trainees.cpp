@@ -120,7 +120,7 @@ void CompletaDateTirocinio(Dati &dati)
     }
     if (!tolte.isEmpty())
         dati.avvisa(u"Ai praticanti iscritti di nuovo sono state tolte le date del tirocinio precedente:\n"_s
-                    + primeRighe(tolte));
+                    + elencoBreve(tolte));
     const Condizione daCalcolare{
         u"(dt_fine_pratica IS NULL OR cd_matr IN (SELECT cd_matr FROM status_praticante WHERE %1))"_s.arg(precedente),
         {}};
@@ -144,7 +144,7 @@ void CorreggiDateTirocinio(Dati &dati)
                              {}};
     const QStringList righe = Tirocinio::ricalcolaFini(dati.sessione, Tirocinio::inCorso + eAnche(toccati)).avvisi;
     if (!righe.isEmpty()) {
-        dati.avvisa(u"È cambiata la data di fine pratica di:\n"_s + primeRighe(righe));
+        dati.avvisa(u"È cambiata la data di fine pratica di:\n"_s + elencoBreve(righe));
         dati.riepilogo.riga(righe.join(u'\n') + u'\n');
     }
     Tirocinio::ricalcolaScadenze(dati.sessione);
