@@ -23,6 +23,7 @@ private slots:
     void rigaCorretta();
     void rigaConErrore_data();
     void rigaConErrore();
+    void chiTorna();
     void annoSeguente();
     void annoSenzaParametri();
     void parametriAutomatici();
@@ -263,6 +264,20 @@ void TestQuoteIscrizione::rigaConErrore()
     elenco.creaTutte();
     QTEST(prova.ultimoDetto(), "riepilogo");
     QTEST(prova.dovute(u"cd_matr"_s), "dovute");
+}
+
+// Who left and came back is charged once, on account of the last registration.
+void TestQuoteIscrizione::chiTorna()
+{
+    Prova prova;
+    prova.ammesso();
+    prova.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
+                    "nr_protocollo, dt_protocollo) VALUES (1, 'AL', 'IS', 'RE', '2026-03-02', 9, '2026-03-01')"_s);
+    prova.db.esegui(u"INSERT INTO tb_domande_rag (cd_matr, nr_protocollo, dt_protocollo, cd_tipo_domanda, "
+                    "cd_mot_domanda, cd_mot_evento, st_istruttoria, dt_istruttoria) "
+                    "VALUES (1, 9, '2026-03-01', 'IS', 'AL', 'RE', 'IS', '2026-03-02')"_s);
+    Elenco elenco(prova);
+    QCOMPARE(elenco.colonna(u"grdElenco", u"dt_istruttoria"), QStringList(u"02/03/2026"_s));
 }
 
 // The second was registered after the run for next year, the third is from its first day on.

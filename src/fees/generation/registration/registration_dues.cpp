@@ -112,7 +112,8 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QStrin
             "? AS anno, '' AS causale, dt_istruttoria AS pagamento, NULL AS ricevuta, NULL AS progressivo FROM ("
             "SELECT r.ds_cognome || ' ' || COALESCE(r.ds_nome, '') AS nome, d.dt_istruttoria, d.dt_protocollo, "
             "d.nr_protocollo, m.ds_mot_evento, IIF(d.fl_iscritto_elenco, 'E.S.', 'Ravi') AS registro, r.\"Set\", "
-            "%1 AS numero, r.cd_fiscale, r.cd_matr, r.dt_nascita, d.cd_mot_evento, d.cd_data_pres, %2 AS cassa "
+            "%1 AS numero, r.cd_fiscale, r.cd_matr, r.dt_nascita, d.cd_mot_evento, d.cd_data_pres, %2 AS cassa, "
+            "MAX(s.dt_evento) AS ultima " // who came back is listed with it alone
             "FROM tb_domande_rag d "
             "JOIN status_ragioniere s ON s.cd_matr = d.cd_matr AND s.nr_protocollo = d.nr_protocollo AND "
             "s.dt_protocollo = d.dt_protocollo "
@@ -128,7 +129,7 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QStrin
             "%3 AND EXISTS (SELECT 1 FROM quote_param p WHERE p.cd_anno = ? AND p.tipo = 'P' AND NOT p.fl_praticante "
             "AND NOT p.fl_stp AND p.fl_elenco = (s.cd_evento = 'EL'))) AND NOT EXISTS ("
             "SELECT 1 FROM quote_dovute q WHERE q.cd_tip_collegio = 'C' AND q.cd_matr = r.cd_matr AND q.cd_ann_comp = ?"
-            ")) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
+            ") GROUP BY r.cd_matr) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
                 perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione), sqlVivi(anno)),
             {nomiTipoQuota()[QuotaIntera], tipoPagamento, anno, primoGiorno, QDate(anno, 12, 31),
              primoGiorno.addYears(-1), primoGiorno.addDays(-1), registrati(sessione, anno), anno,
