@@ -37,6 +37,7 @@ private slots:
     void cambiaSezionePrimaDelPassaggio_data();
     void cambiaSezionePrimaDelPassaggio();
     void ilNumeroCorrettoStaSulCertificato();
+    void tornaSullElenco();
 };
 
 namespace {
@@ -474,6 +475,27 @@ void TestStatoOvunque::ilNumeroCorrettoStaSulCertificato()
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Modifiche correttamente eseguite"_s});
     QCOMPARE(prova.certificato(false), u"A 12 dal 10/03/2026"_s);
     QCOMPARE(Delibere::proponi(prova.sessione, 1, false, u"B"_s).nellaSezione, 21);
+}
+
+// Who left the Ravi and comes back on the Elenco Speciale has been registered since then, though her record still has
+// her day on the Ravi.
+void TestStatoOvunque::tornaSullElenco()
+{
+    using enum Domande::Tipo;
+    Spostata prova(u"TESSAVORNE"_s);
+    prova.decide(Iscrizione, {2015, 3, 10}, {2015, 3, 10});
+    prova.decide(Cancellazione, {2025, 2, 3}, {2025, 2, 3});
+    prova.decide(Reiscrizione, {2025, 9, 1}, {2025, 9, 1}, true);
+
+    Quote::Emissione emissione;
+    emissione.parametri.ambito = {2026, Quote::Soggetti::Elenco};
+    QCOMPARE(Quote::leggiContribuenti(prova.sessione, emissione).front().iscrizione, QDate(2025, 9, 1));
+
+    prova.ilGiorno({2026, 1, 7});
+    prova.anagrafeTributaria(2025);
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(DataIscrizione || ' ' || DataCancellazione, ', ') FROM (SELECT * "
+                             "FROM locale.tmpAnaTri WHERE Cognome = 'ROSSI' ORDER BY DataIscrizione)"_s),
+             u"2015-03-10 2025-02-03, 2025-09-01 9999-12-31"_s);
 }
 
 PROVA(TestStatoOvunque)

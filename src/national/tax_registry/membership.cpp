@@ -31,9 +31,14 @@ void Appartenenza::aFineAnno(Candidato &candidato) const
     if (!candidato.incluso)
         return;
     numero(candidato, *ultimo, m_opzioni.fine());
-    if (candidato.DataIscrizione <= m_opzioni.fine())
+    // His record may have the day of another membership: he has been registered again since the year's end, or came
+    // back on the other register.
+    const Evento *uscita = m_storia.ultimo(ultimo->dal, [ultimo](const Evento &evento) {
+        return &evento != ultimo && evento.cancella() && !evento.passaggio();
+    });
+    if (candidato.DataIscrizione <= m_opzioni.fine() && !(uscita && uscita->dal > candidato.DataIscrizione))
         return;
-    if (const Evento *entrata = inizio(candidato, *ultimo)) // he has been registered again since
+    if (const Evento *entrata = inizio(candidato, *ultimo))
         candidato.DataIscrizione = entrata->dal;
 }
 

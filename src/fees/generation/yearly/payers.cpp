@@ -67,23 +67,36 @@ void aggiungiTitoli(Database &db, std::vector<Contribuente> &iscritti)
     }
 }
 
+struct Registrato : Storia::Iscrizione
+{
+    QDate uscita; // from what he was registered with before, but for a passage
+};
+
+Registrato registrato(const Storia &storia, bool elenco, QDate giorno, QDate oggi)
+{
+    const Storia::Iscrizione sua = storia.iscrizione(elenco, giorno, oggi);
+    const Storia::Evento *uscita =
+        storia.ultimo(sua.dal, [](const Storia::Evento &evento) { return evento.cancella() && !evento.passaggio(); });
+    return {sua, uscita ? uscita->data : QDate()};
+}
+
 // What each of them is registered with on the day of the fees.
-QHash<int, Storia::Iscrizione> registrati(const Sessione &sessione, const Emissione &emissione)
+QHash<int, Registrato> registrati(const Sessione &sessione, const Emissione &emissione)
 {
     const bool elenco = emissione.parametri.ambito.soggetti == Soggetti::Elenco;
     const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
-    QHash<int, Storia::Iscrizione> trovati;
+    QHash<int, Registrato> trovati;
     for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
         const Storia::Posizioni sue = storia.posizioni(giorno);
         const Storia::Posizione &qui = elenco ? sue.elenco : sue.ravi;
         if (sue.inElenco() == elenco && (qui.stato == u"IS" || (emissione.sospesi && qui.stato == u"SO")))
-            trovati[storia.cdMatr()] = storia.iscrizione(elenco, giorno, sessione.dialogo.oggi());
+            trovati[storia.cdMatr()] = registrato(storia, elenco, giorno, sessione.dialogo.oggi());
     }
     return trovati;
 }
 
 std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione,
-                                        const QHash<int, Storia::Iscrizione> &iscritti, const Condizione &dove)
+                                        const QHash<int, Registrato> &iscritti, const Condizione &dove)
 {
     const ParametriQuota &parametri = emissione.parametri;
     const bool elenco = parametri.ambito.soggetti == Soggetti::Elenco;
@@ -99,9 +112,10 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
         if (suo == iscritti.end())
             continue;
         const bool perSezione = parametri.criteri.suddivisione == Suddivisione::Sezione;
-        // On the Elenco Speciale he keeps his day on the Ravi. Who is still to enter this has the new one.
+        // On the Elenco Speciale he keeps his day on the Ravi, unless he had left before he came there. Who is still to
+        // enter this has the new one.
         QDate iscrizione = riga.data(u"dt_iscrizione");
-        if (elenco ? !iscrizione.isValid() : suo->dal > sessione.dialogo.oggi())
+        if (elenco ? !iscrizione.isValid() || suo->uscita >= iscrizione : suo->dal > sessione.dialogo.oggi())
             iscrizione = suo->dal;
         trovati.push_back({.cdMatr = riga.intero(u"cd_matr"),
                            .nome = riga.testo(u"ds_cognome") + u' ' + riga.testo(u"ds_nome"),
@@ -202,10 +216,10 @@ std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emis
 std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi)
 {
     const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
-    QHash<int, Storia::Iscrizione> iscritti;
+    QHash<int, Registrato> iscritti;
     for (const int cdMatr : chi) {
         const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
-        iscritti[cdMatr] = storia.iscrizione(storia.ultimoElenco(giorno), giorno, sessione.dialogo.oggi());
+        iscritti[cdMatr] = registrato(storia, storia.ultimoElenco(giorno), giorno, sessione.dialogo.oggi());
     }
     std::vector<Contribuente> trovati = leggiIscritti(
         sessione, emissione, iscritti,
