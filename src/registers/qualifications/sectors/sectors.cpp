@@ -41,7 +41,7 @@ std::optional<Record> secondoRegistro(Database &db, int cdMatr)
 
 bool Settori::sonoRegistri(const Edizione &edizione)
 {
-    return edizione.e({u"CARVENTI", u"NEBROVA", u"GALDRONE"});
+    return edizione.numerazione == Numerazione::SezioneDoppia;
 }
 
 bool Settori::conSettore(const Edizione &edizione)
