@@ -3,6 +3,7 @@
 #include "core/catalogue.h"
 #include "core/operations.h"
 #include "core/report_error.h"
+#include "mail/sender/queue.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
 #include "protocol/automatic/first_entry.h"
@@ -38,7 +39,8 @@ void controllaDestinatari(const Sessione &sessione, const DocumentoDaProtocollar
         const QString &tipo = destinatario.chi.tipo;
         esigi(QStringList{u"A"_s, u"P"_s, u"C"_s, u"S"_s}.contains(tipo),
               u"Attenzione, tipo di anagrafica non previsto: "_s + tipo);
-        esigi(LeggiMittDest(sessione, destinatario.chi).trovato,
+        const MittDest suo = LeggiMittDest(sessione, destinatario.chi);
+        esigi(suo.trovato && Spedizione::eAncoraLui(destinatario.nome, suo.denominazione),
               u"Attenzione, il destinatario del documento %1 non è in archivio!"_s.arg(nomeFile(documento)));
     }
 }
@@ -87,12 +89,14 @@ private:
     void propagaDestinatari(const QList<Corrispondente> &parti);
     bool stessiDestinatari() const;
     Allegati allegatiComuni(Allegati allegati) const;
+    qsizetype mancanti() const { return std::ranges::count(m_documenti, 0, &DocumentoDaProtocollare::IdProtocollo); }
     bool registraGliAltri(const Voce &modello, const Allegati &comuni);
     void registra(DocumentoDaProtocollare &documento, const Voce &modello, const Allegati &comuni) const;
 
     const Sessione &m_sessione;
     Dialogo &m_dialogo;
     DocumentiInUscita &m_documenti;
+    size_t m_prossimo = 0;
     QWidget *m_padre;
 };
 
@@ -112,21 +116,22 @@ void Protocollazione::esegui()
 
     const Allegati comuni = allegatiComuni(prima.allegati);
     while (!registraGliAltri(prima.voce, comuni)) {
-        const auto senza = std::ranges::count(m_documenti, 0, &DocumentoDaProtocollare::IdProtocollo);
         if (!m_dialogo.conferma(u"Documenti ancora senza protocollo: %1 di %2.\nVuoi continuare con questi?\n"
-                                "Rispondere 'No' per stampare e inoltrare solo quelli protocollati."_s.arg(senza)
+                                "Rispondere 'No' per stampare e inoltrare solo quelli protocollati."_s.arg(mancanti())
                                     .arg(m_documenti.size())))
             return;
     }
 }
 
-// False when it was stopped half way: a new run would give second numbers to those that have one.
+// False when it was stopped half way: a new run would give second numbers to those that have one. It goes on behind the
+// one that failed, which may do so again.
 bool Protocollazione::registraGliAltri(const Voce &modello, const Allegati &comuni)
 {
     try {
         LavoroLungo lavoro(titolo, int(m_documenti.size()));
-        for (int fatti = 0; DocumentoDaProtocollare & documento : m_documenti) {
-            lavoro.vaiA(fatti++);
+        while (const qsizetype senza = mancanti()) {
+            lavoro.vaiA(int(std::ssize(m_documenti) - senza));
+            DocumentoDaProtocollare &documento = m_documenti[m_prossimo++ % m_documenti.size()];
             if (documento.IdProtocollo == 0)
                 registra(documento, modello, comuni);
         }
@@ -212,6 +217,7 @@ Allegati Protocollazione::allegatiComuni(Allegati allegati) const
 
 void Protocollazione::registra(DocumentoDaProtocollare &documento, const Voce &modello, const Allegati &comuni) const
 {
+    controllaDestinatari(m_sessione, documento); // again: the letters may have waited over night
     Voce voce = vocePer(modello, documento);
     const Regime regime = Regime::leggi(m_sessione);
     seguiOrologio(m_sessione, voce, regime);

@@ -28,6 +28,7 @@ private slots:
     void numerazioneOccupata();
     void fermata_data();
     void fermata();
+    void chiNonCePiuNonFermaGliAltri();
     void rifiuti_data();
     void rifiuti();
     void stampaEInvioSenzaChiNonHaIlFile();
@@ -295,6 +296,24 @@ void TestUscite::fermata()
     QVERIFY(riepilogo.ricevuto().testo.endsWith(u"n. 0000002"));
     const cDocumento ultimo(ufficio.sessione, {2026, 0, 2, u"OUT"_s});
     QVERIFY(testoDelPdf(ultimo.allegati().front().FullPathName).contains(u"ROSSI"_s));
+}
+
+// While the first entry is open, the key of the second letter's applicant passes to another.
+void TestUscite::chiNonCePiuNonFermaGliAltri()
+{
+    UfficioLettere ufficio;
+    const Controfigura riepilogo(u"frmTextBox");
+    DocumentiInUscita documenti = lettere(ufficio, {u"ROSSI"_s, u"VERDI"_s, u"NERI"_s});
+    Pilota utente;
+    utente.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) {
+        completaLaVoce(ufficio, voce);
+        ufficio.db.esegui(u"UPDATE ragioniere SET ds_cognome = 'BIANCHI' WHERE ds_cognome = 'VERDI'"_s);
+        ufficio.dialogo.rispondi(Risposta::Si);
+        ufficio.dialogo.rispondi(Risposta::No);
+    });
+    utente.agisci(u"protocolla", [&] { ProtocollazioneAutomatica(ufficio.sessione, documenti, nullptr); });
+    QCOMPARE(colonnaDi(ufficio.db, destinatari).join(u' '), u"A1 A3"_s);
+    QCOMPARE(ufficio.dialogo.detti().filter(u"Lettera VERDI.txt non è in archivio"_s).size(), 2);
 }
 
 void TestUscite::rifiuti_data()
