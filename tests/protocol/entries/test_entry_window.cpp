@@ -1,5 +1,6 @@
 #include "core/users.h"
 #include "office.h"
+#include "platform/database/presence.h"
 #include "platform/values/files.h"
 #include "protocol/documents/last_entry.h"
 #include "protocol/service/attachments.h"
@@ -9,6 +10,7 @@
 #include "protocol/service/requests.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
+#include "support/wrong_clock.h"
 #include "ui/grid.h"
 
 using namespace Protocollo;
@@ -502,6 +504,25 @@ private slots:
         scriviLettera(ufficio, *ingresso, {u"A"_s, ufficio.rossi});
         QCOMPARE(ufficio.conferma(*ingresso), u"Inserito protocollo 0000001");
         QCOMPARE(ingresso->colonna(u"grdCorrispondenti", u"dt_protocollo"), QStringList{u"04/01/2027"_s});
+    }
+
+    // This workstation's clock is five minutes ahead.
+    void theYearTurnsWithTheServersClock()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.ScriviByNome(u"ProtocolloInformatico"_s, u"0"_s);
+        spostaOrologio(std::chrono::minutes(5));
+        const auto torna = qScopeGuard([] { spostaOrologio({}); });
+        const UsoCondiviso aperto(ufficio.db);
+        ufficio.dialogo.impostaAdesso({QDate(2027, 1, 1), QTime(0, 3)});
+        const auto ingresso = ufficio.apri(u"IN"_s);
+        for (const auto &[minuto, numero] : {std::pair(3, u"0000042"_s), {6, u"0000001"_s}}) {
+            ufficio.dialogo.impostaAdesso({QDate(2027, 1, 1), QTime(0, minuto)});
+            scriviLettera(ufficio, *ingresso, {u"A"_s, ufficio.rossi});
+            QCOMPARE(ufficio.conferma(*ingresso), u"Inserito protocollo "_s + numero);
+        }
+        QCOMPARE(ufficio.leggi(u"SELECT dt_protocollo FROM prot_registrazione WHERE tipo = 'IN' ORDER BY anno"_s),
+                 QStringList({u"2026-12-31"_s, u"2027-01-01"_s}));
     }
 };
 

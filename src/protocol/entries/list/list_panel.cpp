@@ -1,6 +1,7 @@
 #include "protocol/entries/list/list_panel.h"
 
 #include "protocol/service/numbering.h"
+#include "protocol/service/register_days.h"
 #include "ui/enter_key.h"
 #include "ui/progress.h"
 
@@ -70,7 +71,7 @@ std::vector<ColonnaGriglia> PannelloElenco::colonne() const
 
 void PannelloElenco::preparaPeriodo()
 {
-    const QDate oggi = m_finestra.dialogo().oggi();
+    const QDate oggi = Protocollo::oggi(m_finestra.sessione());
     const QVariant primo = m_finestra.db().valore(u"SELECT MIN(anno) FROM "_s + Chiave{.tipo = m_tipo}.tabella());
     for (int anno = primo.isNull() ? oggi.year() : std::min(primo.toInt(), oggi.year()); anno <= oggi.year(); ++anno)
         m_anno->aggiungi(QString::number(anno), anno);
@@ -83,7 +84,7 @@ void PannelloElenco::preparaPeriodo()
 
 void PannelloElenco::passaAllAnnoNuovo()
 {
-    const int anno = m_finestra.dialogo().oggi().year();
+    const int anno = oggi(m_finestra.sessione()).year();
     if (m_anno->findData(anno) >= 0)
         return;
     m_anno->aggiungi(QString::number(anno), anno);

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "mail/sender/accounts.h"
 #include "protocol/prints/settings/stamp_panel.h"
+#include "protocol/service/register_days.h"
 #include "protocol/service/repointing.h"
 
 namespace Protocollo {
@@ -43,7 +44,7 @@ frmProtParametri::frmProtParametri(const Sessione &sessione, const Passaggio &ap
     for (CampoOpzioni *scelta : {m_informatico, m_liste})
         quando(scelta, &CampoOpzioni::cambiata, [this] { adatta(); });
     quando(m_informatico, &CampoOpzioni::cambiata, [this] {
-        const QDate oggi = dialogo().oggi();
+        const QDate oggi = Protocollo::oggi(this->sessione());
         const bool attivato = valore(ProtocolloInformatico).toInt() == 0;
         // Every day since an earlier attempt would have to be closed.
         const bool manca = m_primoRegistro->vuoto() || (attivato && m_primoRegistro->data() < oggi);
