@@ -36,13 +36,19 @@ bool vuota(const QVariantList &riga)
 Foglio Foglio::leggi(const QString &percorso, PrimaRiga prima)
 try {
     Foglio foglio;
-    foglio.righe = leggiRighe(percorso);
-    std::erase_if(foglio.righe, vuota);
+    for (int numero = 1; QVariantList & riga : leggiRighe(percorso)) {
+        if (!vuota(riga)) {
+            foglio.righe.push_back(std::move(riga));
+            foglio.numeri.push_back(numero);
+        }
+        ++numero;
+    }
     if (foglio.righe.empty() || prima == SenzaIntestazione)
         return foglio;
     for (int i = 0; i < int(foglio.righe.front().size()); ++i)
         foglio.colonne << foglio.testo(0, i).trimmed();
     foglio.righe.erase(foglio.righe.begin());
+    foglio.numeri.erase(foglio.numeri.begin());
     return foglio;
 } catch (const Interrotto &) {
     throw;

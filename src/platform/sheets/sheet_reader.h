@@ -12,7 +12,8 @@ public:
     static Foglio leggi(const QString &percorso, PrimaRiga prima = ConIntestazione);
 
     QStringList colonne; // the headings as they stand
-    std::vector<QVariantList> righe;
+    std::vector<QVariantList> righe; // those that aren't empty
+    std::vector<int> numeri; // of each, as a spreadsheet counts them
 
     // The column of that heading, without regard to case and blanks; -1 when there is none.
     int colonna(QStringView nome) const;

@@ -7,6 +7,7 @@ using pugi::xml_node;
 namespace {
 
 constexpr qsizetype colonneMassime = 16384; // what a spreadsheet has
+constexpr size_t righeMassime = 1048576;
 constexpr qsizetype celleMassime = 10'000'000; // the empty ones between others included: they take memory too
 
 [[noreturn]] void danneggiato(size_t riga)
@@ -162,6 +163,9 @@ public:
         const QByteArray testo = m_pacchetto.leggi(m_foglio);
         for (const QByteArrayView riga : righeDi(testo)) {
             const pugi::xml_document letta = leggiXml(QByteArray::fromRawData(riga.data(), riga.size()), m_foglio);
+            const size_t detta = letta.first_child().attribute("r").as_uint(); // empty rows may be left out
+            if (detta > m_righe.size() + 1 && detta <= righeMassime)
+                m_righe.resize(detta - 1);
             m_righe.push_back(celle(letta.first_child()));
             m_celle += m_righe.back().size() + 1;
             if (m_celle > celleMassime)

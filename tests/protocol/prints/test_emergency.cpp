@@ -114,6 +114,8 @@ private slots:
             {{riga(u"1"_s, in, 15, u"16/03/2026"_s)}, u"non è coerente con la data del protocollo! (1)"_s},
             {{riga(u"1,5"_s, in, 16)}, u"non è un numero intero valido! (1,5)"_s},
             {{riga(u"1"_s, u"in"_s, 16)}, u"Tipo dell'operazione non corretta! Cella=B2"_s},
+            {{riga(u"1"_s, in, 16), QString(), riga(u"2"_s, u"in"_s, 16)},
+             u"Tipo dell'operazione non corretta! Cella=B4"_s},
             {{riga(u"1"_s, in, 16)}, u"Data protocollo non corretta! Cella=C3"_s}};
         for (const auto &[righe, atteso] : casi) {
             Segreteria prova;
@@ -174,6 +176,21 @@ private slots:
         QCOMPARE(recuperaEmergenza(prova.sessione, leggiEmergenza(prova.sessione, file, 2)).esito,
                  u"Generati protocolli dal 17 al 17\r\nGenerati protocolli dal 19 al 19, con la data di oggi");
         chiudi(prova, {prova.venerdi, prova.venerdi.addDays(3)});
+    }
+
+    void theNumbersBeginAgainWithTheYear()
+    {
+        Segreteria prova;
+        const QDate rientro(2027, 1, 4);
+        prova.dialogo.impostaAdesso(QDateTime(rientro, QTime(9, 0)));
+        prova.voce(2, u"IN"_s, {}, rientro);
+        const QString file = cartella(prova, {u"18|IN|30/12/2026|30/12/2026|||Comune|comune@pec.it|A|Iscritti"_s,
+                                              u"1|OUT|02/01/2027|02/01/2027|||Comune|comune@pec.it|B|Iscritti"_s});
+        prova.dialogo.rispondi(Si);
+        prova.dialogo.rispondi(Si);
+        QCOMPARE(recuperaEmergenza(prova.sessione, leggiEmergenza(prova.sessione, file, 2)).esito,
+                 u"Generati protocolli dal 18 al 1");
+        chiudi(prova, {prova.venerdi, {2026, 12, 30}, {2027, 1, 2}, rientro});
     }
 
     // The office is back, has closed Friday and registered today's first letter before it thinks of the sheet.

@@ -25,9 +25,9 @@ void controllaIntestazioni(const Foglio &foglio)
     }
 }
 
-QString cella(int colonna, size_t riga)
+QString cella(const Foglio &foglio, int colonna, size_t posto)
 {
-    return u" Cella=%1%2"_s.arg(QChar(u'A' + colonna)).arg(riga + 2);
+    return u" Cella=%1%2"_s.arg(QChar(u'A' + colonna)).arg(foglio.numeri[posto]);
 }
 
 RigaEmergenza leggiRiga(Dialogo &dialogo, const Foglio &foglio, size_t posto)
@@ -35,7 +35,7 @@ RigaEmergenza leggiRiga(Dialogo &dialogo, const Foglio &foglio, size_t posto)
     const auto testo = [&](int colonna) { return foglio.testo(posto, colonna).trimmed(); };
     const auto controllato = [&](int colonna, bool giusto, const QString &difetto) {
         if (!giusto)
-            dialogo.mostra(difetto + cella(colonna, posto), Icona::Nessuna);
+            dialogo.mostra(difetto + cella(foglio, colonna, posto), Icona::Nessuna);
         return giusto ? testo(colonna) : QString();
     };
     const auto richiesto = [&](int colonna, const QString &difetto) {
@@ -69,11 +69,13 @@ public:
     {
         const QString quale = u" (%1)"_s.arg(riga.num_prot);
         const int numero = riga.num_prot.isEmpty() ? 0 : riga.numero();
-        esigi(riga.dt_protocollo >= std::exchange(m_data, riga.dt_protocollo),
+        const QDate prima = std::exchange(m_data, riga.dt_protocollo);
+        esigi(riga.dt_protocollo >= prima,
               u"La data del protocollo di emergenza non è in sequenza con il protocollo precedente!"_s + quale);
         if (riga.dt_protocollo < m_ultima) {
             proseguiSe(m_numero > 0 || accettaFuoriSequenza(m_dialogo, m_ultima));
-            esigi(numero > std::exchange(m_numero, numero),
+            const int precedente = std::exchange(m_numero, numero);
+            esigi(numero > (riga.dt_protocollo.year() == prima.year() ? precedente : 0),
                   u"Il numero di protocollo di emergenza non è in sequenza con il protocollo precedente!"_s + quale);
         }
         esigi(riga.dt_protocollo <= m_oggi,
@@ -128,6 +130,7 @@ std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QStrin
     Foglio foglio = Foglio::leggi(percorso);
     controllaIntestazioni(foglio);
     foglio.righe.emplace_back(); // one empty row past the end says all that a thousand would
+    foglio.numeri.push_back(foglio.numeri.empty() ? 2 : foglio.numeri.back() + 1);
 
     std::vector<RigaEmergenza> righe;
     while (righe.size() < std::min(size_t(quante), foglio.righe.size()))
@@ -135,8 +138,8 @@ std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QStrin
     Sequenza sequenza(sessione, ultimo.data);
     for (size_t posto = 0; posto < righe.size(); ++posto) {
         const QString impossibile = u"Il registro di emergenza non può essere recuperato. "_s;
-        esigi(righe[posto].dt_protocollo.isValid(), impossibile + dataErrata + cella(Data, posto));
-        esigi(!righe[posto].tipo.isEmpty(), impossibile + tipoErrato + cella(Tipo, posto));
+        esigi(righe[posto].dt_protocollo.isValid(), impossibile + dataErrata + cella(foglio, Data, posto));
+        esigi(!righe[posto].tipo.isEmpty(), impossibile + tipoErrato + cella(foglio, Tipo, posto));
         sequenza.controlla(righe[posto]);
     }
     controllaMaiRecuperate(sessione.db, righe);

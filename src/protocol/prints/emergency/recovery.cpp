@@ -27,8 +27,10 @@ std::vector<QString> impedimenti(const Sessione &sessione, const std::vector<Rig
 {
     const Regime regime = Regime::leggi(sessione);
     std::vector<QString> motivi;
-    for (int precedente = 0; const RigaEmergenza &riga : righe) {
+    std::map<int, int> ultimi; // by year: the numbers begin again
+    for (const RigaEmergenza &riga : righe) {
         Chiave chiave{riga.dt_protocollo.year(), 0, 0, riga.tipo};
+        int &precedente = ultimi[chiave.anno];
         chiave.numero = coiLoroNumeri ? riga.numero() : prossimoNumero(sessione, chiave);
         Chiave prima = chiave;
         --prima.numero;
