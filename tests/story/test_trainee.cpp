@@ -255,25 +255,33 @@ void TestPraticanteCheTorna::dueLibretti()
     QCOMPARE(stampato(), u"9|9");
 }
 
-// Whom he was with before his last registration, no letter names.
+// Letters name whom he has been with since his last registration, also before the first period attested.
 void TestPraticanteCheTorna::dueProfessionisti()
 {
     Ufficio u(u"TESSAVORNE"_s);
     u.modello(u"LP_Prova.docx"_s, {u"listastudi"_s, u"CognomeIProf"_s, u"CognProfPrec"_s});
-    const auto nominati = [&u](const QString &cognome) {
+    const auto nominati = [&u](const QString &cognome, const QString &dal = {}) {
         Record scheda = Praticanti::leggi(u.db, u.lui);
         Praticanti::salvaScheda(u.sessione, scheda,
                                 Praticanti::professionistaIscritto(u.db, u.iscritto(cognome, u"UGO"_s)));
-        Praticanti::correggiPrimoStudio(u.db, u.lui);
+        if (dal.isEmpty())
+            Praticanti::correggiPrimoStudio(u.db, u.lui);
+        else
+            Praticanti::registraCambioStudio(u.db, u.lui, il(dal));
         const QString testo =
             letteraPraticante(u.sessione, {.modello = u"LP_Prova.doc"_s, .chiave = u.lui}).documento().testo()
             + Praticanti::StoricoProfessionistiPraticante(u.sessione, 1, u.lui);
-        return u"NERI %1, BIANCHI %2"_s.arg(testo.count(u"NERI"_s)).arg(testo.count(u"BIANCHI"_s));
+        QStringList quanti;
+        for (const QString &nome : {u"NERI"_s, u"BIANCHI"_s, u"VERDI"_s})
+            quanti << QString::number(testo.count(nome));
+        return quanti.join(u' ');
     };
     u.iscrivi(u.domanda(), 120, u"10/02/2024"_s);
-    QCOMPARE(nominati(u"NERI"_s), u"NERI 3, BIANCHI 0");
+    QCOMPARE(nominati(u"NERI"_s), u"3 0 0");
+    u.attesta(u"01/04/2024"_s, u"30/06/2024"_s);
+    QCOMPARE(nominati(u"BIANCHI"_s, u"01/03/2024"_s), u"4 2 0");
     u.iscrivi(u.nuovaDomanda(), 300, u"10/03/2026"_s);
-    QCOMPARE(nominati(u"BIANCHI"_s), u"NERI 0, BIANCHI 3");
+    QCOMPARE(nominati(u"VERDI"_s), u"0 0 3");
 }
 
 void TestPraticanteCheTorna::numeriInSezione_data()

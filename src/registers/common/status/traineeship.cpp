@@ -34,11 +34,13 @@ QString Tirocinio::sqlAttuale(const QString &eventi)
            "0)"_s.arg(eventi, iscrizione);
 }
 
+// The first period attested may begin after his registration, or in another order before it.
 QString Tirocinio::sqlPermanenzaAttuale(const QString &permanenze)
 {
     return u"COALESCE(COALESCE(%1.data_fine, (SELECT d.data_cambio FROM status_prof_praticante d WHERE d.cd_matr = "
            "%1.cd_matr AND d.progressivo > %1.progressivo ORDER BY d.progressivo LIMIT 1)) > "
-           "(SELECT %2 FROM praticante t WHERE t.cd_matr = %1.cd_matr), 1)"_s.arg(permanenze, sqlInizio(u"t"_s));
+           "(SELECT MIN(%2, COALESCE(t.dt_inizio_pratica, t.dt_iscrizione, '9')) FROM praticante t "
+           "WHERE t.cd_matr = %1.cd_matr), 1)"_s.arg(permanenze, sqlInizio(u"t"_s));
 }
 
 QDate Tirocinio::inizio(Database &db, int cdMatr)

@@ -32,11 +32,12 @@ bool nominato(const QVariantMap &posto)
     return !(posto[u"cognome"_s].toString() + posto[u"nome"_s].toString()).isEmpty();
 }
 
-// His stays without those that were over by that day.
+// His stays in this traineeship, without those that were over by that day.
 std::vector<Record> nonFinite(Database &db, int cdMatr, QDate giorno)
 {
     return db.tutte(
-        u"SELECT rowid AS riga, * FROM status_prof_praticante WHERE cd_matr = ? AND COALESCE(data_fine > ?, 1)"_s,
+        u"SELECT rowid AS riga, * FROM status_prof_praticante s WHERE cd_matr = ? AND COALESCE(data_fine > ?, 1) AND "_s
+            + Tirocinio::sqlPermanenzaAttuale(u"s"_s),
         cdMatr, giorno);
 }
 
