@@ -27,8 +27,7 @@ RigheFoglio leggiRighe(const QString &percorso)
 
 bool vuota(const QVariantList &riga)
 {
-    return std::ranges::all_of(riga,
-                               [](const QVariant &cella) { return cella.isNull() || cella.toString().isEmpty(); });
+    return std::ranges::all_of(riga, [](const QVariant &cella) { return cella.toString().trimmed().isEmpty(); });
 }
 
 } // namespace

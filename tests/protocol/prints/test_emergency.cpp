@@ -132,6 +132,20 @@ private slots:
         QVERIFY(rifiutoDi([&] { leggiEmergenza(prova.sessione, file, 1); }).startsWith(u"Le intestazioni"));
     }
 
+    // Four letters, and a row with a blank in it.
+    void theLastNumberIsNotHowManyThereAre()
+    {
+        Segreteria prova;
+        const QString in = u"IN"_s;
+        const QString file = cartella(
+            prova, {riga(u"1"_s, in, 16), u" "_s, riga(u"2"_s, in, 16), riga(u"2"_s, in, 16), riga(u"3"_s, in, 16)});
+        prova.dialogo.rispondi(No);
+        QCOMPARE(rifiutoDi([&] { leggiEmergenza(prova.sessione, file, 3); }), QString());
+        QVERIFY(prova.dialogo.detti().last().contains(u"altre registrazioni, oltre alle prime 3: 1."));
+        QCOMPARE(recuperaEmergenza(prova.sessione, leggiEmergenza(prova.sessione, file, 4)).esito,
+                 u"Generati protocolli dal 18 al 21");
+    }
+
     void olderRowsKeepTheirNumbers()
     {
         Segreteria prova;

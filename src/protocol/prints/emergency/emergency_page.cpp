@@ -68,7 +68,8 @@ void PaginaEmergenza::leggi()
 {
     const int quante = m_quante->testo().toInt();
     esigi(quante > 0, u"Occorre inserire il numero delle registrazioni da recuperare!"_s, m_quante);
-    const QString file = m_sessione.dialogo.apriFile(u"Apri registro di emergenza"_s, {}, u"Foglio Excel (*.xls)"_s);
+    const QString file =
+        m_sessione.dialogo.apriFile(u"Apri registro di emergenza"_s, {}, u"Foglio Excel (*.xls *.xlsx)"_s);
     proseguiSe(QFileInfo(file).isFile());
     m_righe = leggiEmergenza(m_sessione, file, quante);
     m_anagrafica->show();

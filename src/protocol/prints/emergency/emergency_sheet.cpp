@@ -21,7 +21,9 @@ void controllaIntestazioni(const Foglio &foglio)
     for (int colonna = 0; colonna < modelli.size(); ++colonna) {
         const QRegularExpression forma(u'^' + QString(modelli[colonna]).replace(u'*', u".*"_s) + u'$');
         esigi(foglio.colonne.value(colonna).simplified().toLower().contains(forma),
-              u"Le intestazioni delle celle non corrispondono al modello previsto!"_s);
+              u"Le intestazioni delle celle non corrispondono al modello previsto!\n"
+              "Nella prima riga vanno scritte, da A a J: Numero, IN/OUT, Data protocollo, Data spedizione, Riferimento "
+              "numero, Data riferimento, Mittente/Destinatario, C.F. o Email, Oggetto, Argomenti."_s);
     }
 }
 
@@ -54,6 +56,19 @@ RigaEmergenza leggiRiga(Dialogo &dialogo, const Foglio &foglio, size_t posto)
     riga.oggetto = richiesto(Oggetto, u"Oggetto non inserito!"_s);
     riga.argomenti = richiesto(Argomenti, u"Argomento non inserito!"_s);
     return riga;
+}
+
+// Where a number stands twice, the last one isn't how many there are.
+bool accettaLeAltre(Dialogo &dialogo, const Foglio &foglio, size_t lette)
+{
+    int altre = 0;
+    for (size_t posto = lette; posto < foglio.righe.size(); ++posto)
+        altre += !foglio.testo(posto, Oggetto).trimmed().isEmpty();
+    return altre == 0
+           || dialogo.confermaConNo(
+               u"Il foglio contiene altre registrazioni, oltre alle prime %1: %2. Continuo senza?"_s.arg(lette).arg(
+                   altre),
+               {}, Icona::Avviso);
 }
 
 // The rows in their order. Those older than the register's last entry keep their own numbers where they can.
@@ -135,6 +150,7 @@ std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QStrin
     std::vector<RigaEmergenza> righe;
     while (righe.size() < std::min(size_t(quante), foglio.righe.size()))
         righe.push_back(leggiRiga(sessione.dialogo, foglio, righe.size()));
+    proseguiSe(accettaLeAltre(sessione.dialogo, foglio, righe.size()));
     Sequenza sequenza(sessione, ultimo.data);
     for (size_t posto = 0; posto < righe.size(); ++posto) {
         const QString impossibile = u"Il registro di emergenza non può essere recuperato. "_s;
