@@ -66,16 +66,20 @@ CampiStampa campiAbilitazione()
 void Stampe::AggiungiDescrizioneSettori(const Sessione &sessione, const QString &tabella, QDate giorno)
 {
     creaNomiSettori(sessione);
-    // Who passes from one section of the accountants to the other leaves the first.
-    const QString soloLaSua = sessione.edizione.e({u"DORVALIS"})
-                                  ? u" AND SR.Sezione = COALESCE(NULLIF(stampa.\"Set\", ''), SR.Sezione)"_s
-                                  : QString();
+    // Who passes from one section of the accountants to the other leaves the first. Where each is a register of its own
+    // he may have been on another one then.
+    const Edizione &edizione = sessione.edizione;
+    const QString sue = edizione.numerazione == Numerazione::SezioneDoppia ? u"stampa.\"Set\", stampa.SezioneBis"_s
+                        : edizione.e({u"DORVALIS"})                        ? u"stampa.\"Set\""_s
+                                                                           : QString();
+    const QString soloLeSue =
+        sue.isEmpty() ? sue : u" AND (COALESCE(stampa.\"Set\", '') = '' OR SR.Sezione IN (%1))"_s.arg(sue);
     sessione.db.esegui(
         aggiorna(tabella)
             + u"(DescrizioneSettori, DescrizioneSettori2) = (SELECT COALESCE(group_concat(Titolo, ', '), ''), "
               "COALESCE(group_concat(Descrizione, ', '), '') FROM (SELECT Titolo, Descrizione FROM "_s
             + settori + u" WHERE SR.cd_matr = stampa.qProfessionista_cd_matr AND COALESCE(SR.DataIscr <= ?, TRUE)"_s
-            + soloLaSua + ordineSettori + u")) WHERE qProfessionista_cd_matr IN (SELECT cd_matr FROM Settori_Rag)"_s,
+            + soloLeSue + ordineSettori + u")) WHERE qProfessionista_cd_matr IN (SELECT cd_matr FROM Settori_Rag)"_s,
         giorno);
     const QString diDiploma = sqlTitoloDiDiploma(sessione.edizione, u"qProfessionista_cd_matr");
     if (!diDiploma.isEmpty())

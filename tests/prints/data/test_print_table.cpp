@@ -143,6 +143,17 @@ void TestTabellaStampa::comeEranoAllora()
     dentisti.situazione.giorno = {2021, 12, 31};
     QCOMPARE(stampa(medici, dentisti, numeri), u"BETA|B 40, A 2|2021-01-01; ALFA|B 50, A 1|2020-01-01"_s);
     QCOMPARE(stampa(medici, al({2020, 12, 31}), numeri), u"ALFA|A 1, B 50|2010-02-01; BETA|A 2|2010-02-01"_s);
+
+    // A doctor who came back as a dentist wasn't one then.
+    RegistroProva dentista(u"CARVENTI"_s);
+    scheda(dentista, u"TORNATO"_s,
+           {u"AL IS IS 2010-02-01 - - - 1 A 3"_s, u"AL CA RI 2021-01-31 2021-01-31 - - 1 A 3"_s,
+            u"AL IS RE 2022-02-10 - - - 2 B 9"_s},
+           u"nr_collegio = 2, dt_iscrizione = '2022-02-10', \"Set\" = 'B', nr_sezione = 9"_s);
+    dentista.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (1, 'B', '-')"_s);
+    const QString titolo = u"NumeroRegistro DescrizioneSettori"_s;
+    QCOMPARE(stampa(dentista, al({2020, 12, 31}), titolo), u"A 3|"_s);
+    QCOMPARE(stampa(dentista, al({2022, 12, 31}), titolo), u"B 9|Odontoiatra"_s);
 }
 
 void TestTabellaStampa::oscuramento()
