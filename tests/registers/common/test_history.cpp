@@ -216,6 +216,16 @@ void TestStoria::iscrizione_data()
         << u"A 2010-02-01 B 2020-05-01"_s
         << Testi{u"AL 2020-04-30: 30 dal 2010-02-01, A 12 dal 2010-02-01"_s,
                  u"AL 2020-05-01: 30 dal 2010-02-01, A 12 dal 2010-02-01, B 5 dal 2020-05-01"_s};
+    QTest::newRow("... and has passed to the Elenco Speciale since")
+        << u"CARVENTI"_s
+        << Testi{u"AL IS IS 2010-02-01 - - - 30 A 12"_s, u"AL CA TE 2026-01-01 2026-01-01 - - 30 A 12"_s,
+                 u"EL IS TA 2026-01-01 - - - 44 A 21"_s}
+        << u"nr_collegio = 44, nr_elenco = 44, dt_iscrizione = '2010-02-01', dt_iscrizione_elenco = '2026-01-01', "
+           "\"Set\" = 'A', nr_sezione = 21, SetBis = 'B', nr_sezioneBis = 5"_s
+        << u"B 2020-05-01"_s
+        << Testi{u"AL 2020-04-30: 30 dal 2010-02-01, A 12 dal 2010-02-01"_s,
+                 u"AL 2025-12-31: 30 dal 2010-02-01, A 12 dal 2010-02-01, B 5 dal 2020-05-01"_s,
+                 u"EL 2026-01-01: 44 dal 2026-01-01, A 21 dal 2026-01-01, B 5 dal 2020-05-01"_s};
     QTest::newRow("without any event") << u"TESSAVORNE"_s << Testi()
                                        << u"nr_collegio = 3, dt_iscrizione = '1980-01-01'"_s << QString()
                                        << Testi{u"AL 2026-01-01: 3 dal 1980-01-01"_s};

@@ -244,9 +244,12 @@ Storia::Iscrizione Storia::iscrizione(const Evento &evento, QDate giorno, QDate 
     } else {
         sua.sezione.dal = std::max(cambio, sua.dal);
     }
-    if (const auto &[lettera, numero, _] = m_scheda.sezione(1);
-        attuale && !lettera.isEmpty() && lettera != sua.sezione.lettera && entrata(lettera) <= giorno)
-        sua.seconda = {lettera, numero, entrata(lettera).isValid() ? entrata(lettera) : sua.dal};
+    // A passage leaves him the second one; without a day it may be of a later registration.
+    const Sezione seconda = m_scheda.sezione(1);
+    const QDate dal = entrata(seconda.lettera);
+    if (!seconda.lettera.isEmpty() && seconda.lettera != sua.sezione.lettera && dal <= giorno
+        && (attuale || dal.isValid()))
+        sua.seconda = {seconda.lettera, seconda.numero, dal.isValid() ? dal : sua.dal};
     return sua;
 }
 
