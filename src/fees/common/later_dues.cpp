@@ -3,7 +3,7 @@
 #include "fees/common/dues.h"
 #include "platform/values/format.h"
 
-void Quote::avvisaQuoteSuccessive(const Sessione &sessione, const QString &classe, int cdMatr, QDate uscita)
+void Quote::avvisaQuoteSuccessive(const Sessione &sessione, const QString &classe, int cdMatr, QDate uscita, bool passa)
 {
     QStringList quote;
     for (const Riga &riga :
@@ -13,7 +13,8 @@ void Quote::avvisaQuoteSuccessive(const Sessione &sessione, const QString &class
         quote << riga.testo(0) + u": "_s + riga.euro(1).conSimbolo();
     if (!quote.isEmpty())
         sessione.dialogo.mostra(
-            u"È cancellato dal %1, ma ha quote ancora aperte per gli anni successivi:\n%2\n"
-            "Se non sono dovute, vanno eliminate nel suo estratto conto."_s.arg(testoData(uscita), quote.join(u'\n')),
+            u"%1 dal %2, ma ha quote ancora aperte per gli anni successivi:\n%3\n"
+            "Se non sono dovute, vanno eliminate nel suo estratto conto."_s.arg(
+                passa ? u"Passa all'altro registro"_s : u"È cancellato"_s, testoData(uscita), quote.join(u'\n')),
             Icona::Avviso);
 }

@@ -4,8 +4,9 @@
 
 namespace Quote {
 
-// Names the open dues of the years after somebody has left. A yearly run may have charged him before the council
-// decided; he would be a defaulter for it.
-void avvisaQuoteSuccessive(const Sessione &sessione, const QString &classe, int cdMatr, QDate uscita);
+// Names the open dues of the years after somebody has left, or has passed to the other register. A yearly run may have
+// charged him before the council decided; he would be a defaulter for it, or pay the other register's fee.
+void avvisaQuoteSuccessive(const Sessione &sessione, const QString &classe, int cdMatr, QDate uscita,
+                           bool passa = false);
 
 } // namespace Quote

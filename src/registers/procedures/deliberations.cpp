@@ -240,12 +240,13 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
 void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
 {
     Eventi::chiediVariazione818(sessione, risultato.cdMatr);
-    if (!risultato.numeri.iscrizione) {
-        const Storia storia = Storia::di(sessione.db, sessione.edizione, risultato.cdMatr);
-        if (!storia.eventi().empty() && storia.eventi().back().cancella())
-            Quote::avvisaQuoteSuccessive(sessione, u"C"_s, risultato.cdMatr, storia.eventi().back().dal);
-        return;
+    const Storia storia = Storia::di(sessione.db, sessione.edizione, risultato.cdMatr);
+    if (!storia.eventi().empty()) {
+        if (const Storia::Evento &ultimo = storia.eventi().back(); ultimo.cancella() || ultimo.passaggio())
+            Quote::avvisaQuoteSuccessive(sessione, u"C"_s, risultato.cdMatr, ultimo.dal, ultimo.passaggio());
     }
+    if (!risultato.numeri.iscrizione)
+        return;
     const Protocollo::Corrispondente iscritto{u"A"_s, risultato.cdMatr};
     Protocollo::AggiornaProtAlboDaCorrispondenti(sessione, iscritto,
                                                  Protocollo::LeggiMittDest(sessione, iscritto).codicefiscale);

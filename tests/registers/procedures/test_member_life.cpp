@@ -302,6 +302,17 @@ void TestVita::quoteDopoLaCancellazione()
     QCOMPARE(prova.dialogo.detti().value(0),
              u"È cancellato dal 31/12/2025, ma ha quote ancora aperte per gli anni successivi:\n"
              "2026: € 200,00\n2027: € 200,00\nSe non sono dovute, vanno eliminate nel suo estratto conto."_s);
+
+    // That of the Elenco Speciale may be lower.
+    const int passa = prova.iscritto(u"NERI"_s, u"EVA"_s);
+    Quote::inserisci(prova.db, Quote::Dovuta{.cdMatr = passa, .anno = 2027, .importo = Euro::daCentesimi(20000)});
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = passa, .dati = prova.dati(u"2026-02-01"_s)});
+    Delibere::concludi(prova.sessione, Delibere::decidi(prova.sessione, {.domanda = prova.ultima(u"CA"_s),
+                                                                         .data = {2026, 3, 16},
+                                                                         .decorrenza = {2027, 1, 1}}));
+    QCOMPARE(prova.dialogo.detti().value(0),
+             u"Passa all'altro registro dal 01/01/2027, ma ha quote ancora aperte per gli anni successivi:\n"
+             "2027: € 200,00\nSe non sono dovute, vanno eliminate nel suo estratto conto."_s);
 }
 
 // What the application doesn't ask for comes along with him, also after his tax code was corrected in it; another
