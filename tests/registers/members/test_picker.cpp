@@ -14,6 +14,7 @@ class TestScelta : public QObject
 private slots:
     void chiSiTrova_data();
     void chiSiTrova();
+    void inOrdineAlfabetico();
     void ilNumeroDelleCarte();
     void restituisceIlMembro();
     void senzaSceltaNonRestituisceNulla();
@@ -84,6 +85,15 @@ void TestScelta::chiSiTrova()
     Prova prova;
     QTEST(prova.trovati({.operazione = operazione, .stato = stato}), "attesi");
     QCOMPARE(prova.trovati({.elencoSpeciale = true, .operazione = operazione, .stato = stato}), QString());
+}
+
+void TestScelta::inOrdineAlfabetico()
+{
+    Prova prova;
+    prova.db.eseguiTutti(u"UPDATE ragioniere SET ds_cognome = 'CALÒ' WHERE ds_nome = 'UGO';"
+                         "UPDATE ragioniere SET ds_cognome = 'CALZOLARI' WHERE ds_nome = 'IDA'"_s);
+    QCOMPARE(prova.trovati({.stato = QString()}), u"UGO IDA ANNA"_s);
+    QCOMPARE(prova.trovati({.stato = QString(), .discendente = true}), u"ANNA IDA UGO"_s);
 }
 
 void TestScelta::ilNumeroDelleCarte()

@@ -28,8 +28,9 @@ Condizione RicercaPersona::istruzione(const Edizione &edizione) const
         sql += eAnche({u"%1 = ? OR (? AND ragioniere.nr_sezioneBis = ?)"_s.arg(colonnaNumero),
                        {numero, edizione.numerazione == Numerazione::SezioneDoppia, numero}});
     const QString verso = discendente ? u" DESC"_s : QString();
-    const QStringList chiavi = perNumero ? QStringList{u"ragioniere.nr_albo"_s, colonnaNumero}
-                                         : QStringList{u"ragioniere.ds_cognome"_s, u"ragioniere.ds_nome"_s};
+    const QStringList chiavi =
+        perNumero ? QStringList{u"ragioniere.nr_albo"_s, colonnaNumero}
+                  : QStringList{u"ragioniere.ds_cognome COLLATE nomi"_s, u"ragioniere.ds_nome COLLATE nomi"_s};
     sql.testo += u" ORDER BY "_s + chiavi.join(verso + u", "_s) + verso;
     return sql;
 }
