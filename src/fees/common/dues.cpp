@@ -1,5 +1,6 @@
 #include "fees/common/dues.h"
 
+#include "platform/values/short_list.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/web_flag.h"
 
@@ -154,20 +155,16 @@ void Quote::RicalcolaDovuto(Database &db, qint64 dovuta)
 
 void Quote::verificaNonMovimentate(Database &db, QStringView classe, const Condizione &dove, const QString &rifiuto)
 {
-    constexpr int nominati = 10;
     const TabellaPersona persone = tabellaPersona(classe);
     QStringList nomi;
-    int altri = 0;
     for (const Riga &persona :
          db.righe(u"SELECT COALESCE(%1, debitore) FROM (SELECT DISTINCT cd_matr AS debitore FROM quote_dovute WHERE "
                   "+cd_tip_collegio = ? AND (%4) AND %5) LEFT JOIN %2 ON %3 = debitore ORDER BY 1"_s.arg(
                       classe == u"A" ? u"ds_descrizione"_s : u"ds_cognome || ' ' || COALESCE(ds_nome, '')"_s,
                       persone.nome, persone.chiave, dove.testo, sqlMovimentata),
                   classe.toString(), dove.valori))
-        nomi.size() < nominati ? void(nomi << persona.testo(0)) : void(++altri);
-    if (altri > 0)
-        nomi << u"... e altri %1"_s.arg(altri);
-    esigi(nomi.isEmpty(), rifiuto + u'\n' + nomi.join(u'\n'));
+        nomi << persona.testo(0);
+    esigi(nomi.isEmpty(), rifiuto + u'\n' + elencoBreve(nomi));
 }
 
 QString Quote::conAbbuoni(Database &db, const Condizione &dove, const QString &domanda)
