@@ -7,6 +7,7 @@
 #include "protocol/entries/notes_window.h"
 #include "protocol/service/access_codes.h"
 #include "protocol/service/logs.h"
+#include "protocol/service/numbering.h"
 #include "protocol/service/visibility.h"
 #include "ui/progress.h"
 #include "ui/save_choice.h"
@@ -155,7 +156,8 @@ void frmProtRegistrazione::attivaInformatico()
 void frmProtRegistrazione::attivaRecupero()
 {
     using namespace Impostazioni;
-    esigi(m_regime.informatico() && sessione().impostazioni(DataProtocolloInformatico).isValid(),
+    esigi((m_regime.informatico() && sessione().impostazioni(DataProtocolloInformatico).isValid())
+              || numeriPersi(sessione()),
           u"Il protocollo informatico non è attivo oppure non è stata definita la data di attivazione!"_s);
     chiediAccesso(sessione(), u"Modalità di recupero"_s, {ProtocolloCodiceRecupero, ProtocolloCodiceArretrato});
     m_regime.ModoRecupero = true;

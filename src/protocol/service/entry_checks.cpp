@@ -141,7 +141,8 @@ void ControllaDataProtocollo(const Sessione &sessione, const Voce &voce, const R
     const QDate data = voce.dt_protocollo;
     esigi(data.isValid(), u"Data di protocollo non valida!"_s, dataProtocollo, Icona::Nessuna);
     controllaAnno(voce.chiave, data);
-    if (regime.ModoRecupero && data >= sessione.impostazioni(Impostazioni::DataProtocolloInformatico))
+    const QDate informatico = sessione.impostazioni(Impostazioni::DataProtocolloInformatico);
+    if (regime.ModoRecupero && informatico.isValid() && data >= informatico)
         chiedi(sessione,
                u"Attenzione, il registro giornaliero di quella data può essere già in conservazione.\n"
                "Confermi il recupero?"_s,

@@ -113,6 +113,12 @@ void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
     transazione.conferma();
 }
 
+bool numeriPersi(const Sessione &sessione)
+{
+    return sessione.db.esiste(u"SELECT 1 FROM VekGenerali WHERE Nome GLOB ? || ' *'"_s,
+                              Impostazioni::ProtocolloRipristino.toString());
+}
+
 UltimoProtocollo DataUltimoProtocollo(Database &db, bool flInterno)
 {
     const Record riga =

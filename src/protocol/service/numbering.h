@@ -27,6 +27,8 @@ int prossimoNumero(const Sessione &sessione, Chiave chiave); // NewIdProt, and p
 // The numbers given since the backup stand on letters, and a restored register would give them again: before the first
 // new entry the user says where to go on. Comes before the lock.
 void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave);
+// A restored copy lacked some: they may be typed again, whatever the rules of the office.
+bool numeriPersi(const Sessione &sessione);
 
 // Each the highest of its table, over all years; invalid and 0 without entries.
 struct UltimoProtocollo

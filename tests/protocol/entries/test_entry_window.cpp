@@ -276,6 +276,28 @@ private slots:
         QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000040");
     }
 
+    void numbersLostInARestoreAreTypedInEveryOffice()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloInformatico, 0);
+        ufficio.impostazioni.imposta(Impostazioni::DataProtocolloInformatico, QDate());
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloCodiceArretrato, u"due"_s);
+        const auto finestra = ufficio.apri(u"IN"_s);
+        finestra->premi(u"cmdRecupero");
+        QVERIFY(ufficio.detto().contains(u"non è attivo"));
+
+        ufficio.db.esegui(u"INSERT INTO VekGenerali (Nome, Valore) VALUES ('ProtocolloRipristino 2026/0/IN', '43')"_s);
+        scriviLettera(ufficio, *finestra, {u"C"_s, 1});
+        ufficio.dialogo.scrivi(u"44"_s);
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000044");
+        ufficio.dialogo.scrivi(u"due"_s);
+        finestra->premi(u"cmdRecupero");
+        scriviLettera(ufficio, *finestra, {u"C"_s, 1});
+        finestra->scrivi(u"v_lblProt", u"42");
+        ufficio.dialogo.rispondi(Risposta::Si); // not the next one
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
+    }
+
     void anAdministratorChoosesTheFirstCode()
     {
         Ufficio ufficio;
