@@ -477,14 +477,15 @@ void TestStatoOvunque::ilNumeroCorrettoStaSulCertificato()
     QCOMPARE(Delibere::proponi(prova.sessione, 1, false, u"B"_s).nellaSezione, 21);
 }
 
-// Who left the Ravi and comes back on the Elenco Speciale has been registered since then, though her record still has
-// her day on the Ravi.
+// Who passed to the Elenco Speciale, left it and comes back there has been registered since then, though her record
+// still has her day on the Ravi.
 void TestStatoOvunque::tornaSullElenco()
 {
     using enum Domande::Tipo;
     Spostata prova(u"TESSAVORNE"_s);
     prova.decide(Iscrizione, {2015, 3, 10}, {2015, 3, 10});
-    prova.decide(Cancellazione, {2025, 2, 3}, {2025, 2, 3});
+    prova.decide(Passaggio, {2020, 2, 3}, {2020, 2, 3});
+    prova.decide(Cancellazione, {2025, 2, 3}, {2025, 2, 3}, true);
     prova.decide(Reiscrizione, {2025, 9, 1}, {2025, 9, 1}, true);
 
     Quote::Emissione emissione;
