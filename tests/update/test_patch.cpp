@@ -1,3 +1,4 @@
+#include "core/open_register.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_signer.h"
@@ -17,6 +18,7 @@ class TestPatch : public QObject
 private slots:
     void dallaFinestra();
     void senzaPermesso();
+    void aggiornatoDaUnCollega();
     void databaseSceltoAMano();
     void fileLasciato();
     void lista();
@@ -95,6 +97,22 @@ void TestPatch::senzaPermesso()
     const QString detto = registro.dialogo.detti().join(u'\n');
     QVERIFY2(detto.startsWith(u"Impossibile scrivere in "_s + casa.percorso(u"occupata"_s)), qPrintable(detto));
     QVERIFY(leggiFile(registro.percorso) == prima);
+}
+
+// Both were refused the older register, and the first is at work again.
+void TestPatch::aggiornatoDaUnCollega()
+{
+    RegistroVecchio registro;
+    const InstallazioneProva casa;
+    frmAggMain finestra(registro.dialogo,
+                        Installata{u"TESSAVORNE"_s, registro.percorso, casa.percorso(u"TESSAVORNE"_s)},
+                        registro.cartella.path());
+    QCOMPARE(registro.aggiorna(), Esito::Completato);
+    const auto collega = RegistroAperto::apri(registro.percorso, u"TESSAVORNE"_s, registro.dialogo);
+    Pilota pilota(&finestra);
+    pilota.premi(u"cmdAggiorna");
+    QVERIFY(pilota.testo(u"txtRiepilogo").contains(u"già stato aggiornato"));
+    QCOMPARE(registro.dialogo.detti(), QStringList());
 }
 
 void TestPatch::databaseSceltoAMano()
