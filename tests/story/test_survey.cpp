@@ -130,8 +130,13 @@ void TestRilevazioneDiVite::ogniCasella_data()
                                              u"1 SALITA A12 A1"_s, u"3 SALITA A12 A1"_s,   u"2 BREVE B13 B1"_s,
                                              u"3 BREVE B13 B1"_s,  u"2 PROMOSSO B14 B1"_s, u"3 PROMOSSO B14 B1"_s}
                               << QStringList{u"1 SALE A11 A1"_s};
-    QTest::newRow("CARVENTI") << QStringList{u"1 DOPPIA A11 A1"_s, u"2 DOPPIA B1 B1"_s}
-                              << QStringList{u"1 DOPPIA A11 A1"_s, u"1 DOPPIA B1 B1"_s};
+    QTest::newRow("CARVENTI") << QStringList{u"1 DOPPIA A11 A1"_s,  u"2 DOPPIA B1 B1"_s,   u"1 DUE A12 A1"_s,
+                                             u"1 DUE B2 B1"_s,      u"6 DUE A12 A-1"_s,    u"6 DUE B2 B-1"_s,
+                                             u"6 DUE A13 E1"_s,     u"1 RIENTRA A15 E1"_s, u"6 RIENTRA A15 E-1"_s,
+                                             u"6 RIENTRA A16 A1"_s, u"6 RIENTRA B3 B1"_s}
+                              << QStringList{u"1 DOPPIA A11 A1"_s,  u"1 DOPPIA B1 B1"_s,    u"1 DUE A13 E1"_s,
+                                             u"1 RIENTRA A14 A1"_s, u"1 RIENTRA A14 A-1"_s, u"1 RIENTRA A16 A1"_s,
+                                             u"1 RIENTRA B3 B1"_s,  u"1 RIENTRA B3 B-1"_s,  u"1 RIENTRA B3 B1"_s};
     QTest::newRow("NEBROVA") << QStringList{u"2 SPECIALE C1 E1"_s, u"2 STRANIERA D1 E1"_s}
                              << QStringList{u"1 SPECIALE C1 E1"_s, u"1 STRANIERA D1 E1"_s};
 }
@@ -171,6 +176,18 @@ void TestRilevazioneDiVite::ogniCasella()
         const int doppia = u.entra(u"DOPPIA"_s, prima);
         u.settore(doppia, u"A-"_s, prima);
         u.settore(doppia, u"B-"_s, {2025, 2, 20});
+        // On the Elenco Speciale he counts once.
+        const int inElenco = u.entra(u"DUE"_s, prima);
+        u.settore(inElenco, u"A-"_s, prima);
+        u.settore(inElenco, u"B-"_s, {2016, 1, 1});
+        u.decidi({.tipo = Tipo::Passaggio, .cdMatr = inElenco, .dati = u.dati({2025, 2, 15}, {})}, {2025, 2, 15});
+        const int rientra = u.entra(u"RIENTRA"_s, prima);
+        u.settore(rientra, u"A-"_s, prima);
+        u.settore(rientra, u"B-"_s, {2016, 1, 1});
+        u.decidi({.tipo = Tipo::Passaggio, .cdMatr = rientra, .dati = u.dati({2020, 2, 15}, {})}, {2020, 2, 15});
+        u.decidi(
+            {.tipo = Tipo::Passaggio, .elencoSpeciale = true, .cdMatr = rientra, .dati = u.dati({2025, 2, 15}, {})},
+            {2025, 2, 15});
     }
     if (u.sessione.edizione.e({u"NEBROVA"})) {
         u.entra(u"SPECIALE"_s, {2025, 2, 20}, u"IS"_s, u"C"_s);

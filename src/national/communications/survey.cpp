@@ -144,7 +144,9 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
         evento.numero = sua.sezione.numero;
         if (suo->iscrive())
             evento.decorrenza = {}; // an earlier day than that of the deliberation makes nobody a member
-        if (suo->cancella() && !sua.seconda.lettera.isEmpty()) {
+        // He comes and goes with both; the Elenco Speciale has him once.
+        const bool inDue = !suo->elencoSpeciale && !sua.seconda.lettera.isEmpty();
+        if (inDue && (suo->cancella() || suo->iscrive())) {
             Evento altra = evento;
             altra.sezione = sua.seconda.lettera;
             altra.numero = sua.seconda.numero;
@@ -160,7 +162,7 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
             tutti.push_back(conIlSettore(u"CA"_s, u"BA"_s, passaggio, sua.sezione, poi.sezione.dal));
             tutti.push_back(conIlSettore(u"IS"_s, u"BA"_s, passaggio, poi.sezione, poi.sezione.dal));
         }
-        if (!poi.seconda.lettera.isEmpty())
+        if (!poi.seconda.lettera.isEmpty() && !inDue)
             tutti.push_back(conIlSettore(u"IS"_s, u"IS"_s, u"Iscrizione alla sezione "_s + poi.seconda.lettera,
                                          poi.seconda, poi.seconda.dal));
     }
