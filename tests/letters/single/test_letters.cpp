@@ -466,7 +466,8 @@ void TestLettere::letteraDiUnoStudio()
         "all'Ravi Professionale del COLLEGIO DI PROVA DI Bologna al n° %1 dal 12/05/2010.\n"
         "2) Sig. VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
         "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
-    for (const QString &fuori : {u"cd_stato_attuale = 'CA'"_s, u"cd_stato_attuale = 'IS', fl_decesso = 'S'"_s}) {
+    for (const QString &fuori : {u"cd_stato_attuale = NULL, cd_stato_elenco = 'CA'"_s, u"cd_stato_attuale = 'CA'"_s,
+                                 u"cd_stato_attuale = 'IS', fl_decesso = 'S'"_s}) {
         prova.db.esegui(u"UPDATE ragioniere SET "_s + fuori);
         QVERIFY(letteraStudioAssociato(prova.sessione, {.modello = u"LX_Studio.doc"_s, .chiave = 7})
                     .documento()

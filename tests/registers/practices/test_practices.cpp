@@ -350,13 +350,26 @@ void TestStudi::documenti()
     Soci::aggiungi(prova.sessione, {alfa, u"C"_s, prova.iscritto(u"NERI"_s, u"UGO"_s)},
                    {{u"dt_cessazione"_s, QDate(2024, 1, 1)}});
     const int luca = prova.iscritto(u"BIANCHI"_s, u"LUCA"_s, {{u"cd_stato_attuale"_s, u"CA"_s}});
-    Soci::aggiungi(prova.sessione, {alfa, u"C"_s, luca}, {});
+    const int ida = prova.iscritto(u"VERDI"_s, u"IDA"_s, // she has been on the Elenco Speciale
+                                   {{u"cd_stato_attuale"_s, QVariant()}, {u"cd_stato_elenco"_s, u"CA"_s}});
+    for (const int cancellato : {luca, ida})
+        Soci::aggiungi(prova.sessione, {alfa, u"C"_s, cancellato}, {});
 
     const QString sintetico = StampeStudi::CertificatoSintetico(prova.sessione, alfa, Firma::Presidente).testo();
     QVERIFY(sintetico.contains(u"I Periti Industriali Neri Ugo, Rossi Mario sono regolarmente"));
     Soci::aggiungi(prova.sessione, {zeta, u"C"_s, luca}, {}); // no member of the register is in it
     QVERIFY(
         !StampeStudi::CertificatoSintetico(prova.sessione, zeta, Firma::Presidente).testo().contains(u"regolarmente"));
+    const int eva = prova.iscritto(u"GALLI"_s, u"EVA"_s,
+                                   {{u"fl_iscritto_elenco"_s, 1},
+                                    {u"cd_stato_attuale"_s, u"CA"_s},
+                                    {u"cd_stato_elenco"_s, u"IS"_s},
+                                    {u"nr_elenco"_s, 9},
+                                    {u"dt_iscrizione_elenco"_s, QDate(2015, 5, 4)}});
+    Soci::aggiungi(prova.sessione, {zeta, u"C"_s, eva}, {});
+    QVERIFY(StampeStudi::CertificatoDettagliato(prova.sessione, zeta, Firma::Presidente)
+                .testo()
+                .contains(u"al n° 9 dal 04/05/2015"));
     const QString articoli = Edizione::trova(u"SOLVARIS"_s).il() + Edizione::trova(u"ZORVANTE"_s).il()
                              + Edizione::trova(u"FALCORIN"_s).i() + Edizione::trova(u"ZORVANTE"_s).i();
     QCOMPARE(articoli, u"L'Lo Gli Gli ");
