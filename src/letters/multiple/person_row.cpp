@@ -158,7 +158,7 @@ QStringList RigaPersona::valori(const QStringList &colonne) const
 
 void RigaPersona::scriviRecapiti()
 {
-    // Since the search the key may have passed to another: an applicant gives his up when he is registered.
+    // He may have got another key since the search: an applicant gives his up when he is registered.
     const auto recapiti = sessione.db.primaRiga(praticante ? recapitiPraticante : recapitiIscritto, cdMatr,
                                                 elenco.valore(u"ds_cognome"), elenco.valore(u"ds_nome"));
     esigi(recapiti.has_value(),

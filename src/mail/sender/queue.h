@@ -86,8 +86,8 @@ private:
     qint64 m_elenco;
 };
 
-// A list waits, and the key of a recipient's record may have passed to another: an applicant gives his up when he is
-// registered. Whether the name in the list and that of the record, or a part of it, are one.
+// A list waits, and the key of a recipient's record may have passed to another since he was deleted. Whether the name
+// in the list and that of the record, or a part of it, are one.
 bool eAncoraLui(const QString &nellElenco, const QString &inArchivio);
 
 Condizione diCanale(const QString &canali); // "EC"

@@ -298,7 +298,7 @@ void TestUscite::fermata()
     QVERIFY(testoDelPdf(ultimo.allegati().front().FullPathName).contains(u"ROSSI"_s));
 }
 
-// While the first entry is open, the key of the second letter's applicant passes to another.
+// While the first entry is open, the key of the second letter's recipient passes to another.
 void TestUscite::chiNonCePiuNonFermaGliAltri()
 {
     UfficioLettere ufficio;

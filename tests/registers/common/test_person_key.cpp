@@ -12,6 +12,7 @@ private slots:
     void nuoveChiavi();
     void ogniClasseHaLeSue();
     void cambiaOvunque();
+    void quelloDiUnRichiedenteNonPassaAdAltri();
 };
 
 // A table added later with a person's key must follow him too.
@@ -76,6 +77,19 @@ void TestChiavePersona::cambiaOvunque()
     QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_matr) FROM etichette_prenotate"_s), u"7,-1"_s);
     QCOMPARE(prova.db.valore(u"SELECT group_concat(id_componente) FROM prot_sviluppo_liste"_s), u"7,-1"_s);
     QVERIFY(!prova.db.esiste(u"SELECT 1 FROM status_ragioniere WHERE cd_matr = -1"_s));
+}
+
+// An entry, a letter or a window that was open meanwhile may still hold it.
+void TestChiavePersona::quelloDiUnRichiedenteNonPassaAdAltri()
+{
+    RegistroProva prova;
+    for (const int attesa : {-1, -2}) {
+        const int chiave = ChiavePersona::perRichiedente(prova.db, u"C");
+        QCOMPARE(chiave, attesa);
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"cd_matr"_s, chiave}});
+        ChiavePersona::cambia(prova.db, u"C", chiave, ChiavePersona::nuova(prova.db, u"C"));
+    }
+    QCOMPARE(ChiavePersona::perRichiedente(prova.db, u"P"), -1);
 }
 
 PROVA(TestChiavePersona)

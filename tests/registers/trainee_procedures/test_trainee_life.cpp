@@ -241,12 +241,12 @@ void TestVitaPraticante::accessoDirettoEdEliminazione()
              u"-1 NI 2024-01-05 1");
     const qint64 riga = u.domanda(u"3"_s);
     u.db.esegui(u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo, tipo_corrispondente, id_corrispondente) "
-                "VALUES (2024, 0, 1, 'IN', 'P', -2)"_s);
+                "VALUES (2024, 0, 1, 'IN', 'P', -3)"_s);
     QVERIFY(rifiuto([&] { DomandePrat::elimina(u.sessione, riga); }).startsWith(u"Ci sono dei Protocolli"));
     QCOMPARE(u.righe(u"SELECT nr_protocollo FROM tb_domande_prat ORDER BY 1"_s), u"1; 3");
     DomandePrat::elimina(u.sessione, u.domanda(u"4"_s, false, true)); // who comes from another college stays
     QCOMPARE(u.righe(u"SELECT nr_protocollo FROM tb_domande_prat ORDER BY 1"_s), u"1; 3");
-    QCOMPARE(u.righe(u"SELECT cd_matr, cd_domanda FROM praticante ORDER BY cd_matr"_s), u"-3 0; -2 1; -1 0");
+    QCOMPARE(u.righe(u"SELECT cd_matr, cd_domanda FROM praticante ORDER BY cd_matr"_s), u"-4 0; -3 1; -1 0");
 }
 
 // Two applications of one trainee: deciding the first leaves the other in the list.

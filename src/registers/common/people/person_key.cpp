@@ -1,5 +1,6 @@
 #include "registers/common/people/person_key.h"
 
+#include "core/settings.h"
 #include "registers/common/people/person_class.h"
 
 using ChiavePersona::Colonna;
@@ -171,7 +172,12 @@ int ChiavePersona::nuova(Database &db, QStringView classe)
 
 int ChiavePersona::perRichiedente(Database &db, QStringView classe)
 {
-    return primaLibera(db, classe, -1);
+    const QString nome = u"UltimoRichiedente"_s + classe.toString();
+    const Intera ultimo{nome};
+    clsVekGenerali impostazioni(db);
+    const int chiave = std::min(primaLibera(db, classe, -1), impostazioni(ultimo) - 1);
+    impostazioni.imposta(ultimo, chiave);
+    return chiave;
 }
 
 void ChiavePersona::cambia(Database &db, QStringView lettera, int vecchia, int nuova)

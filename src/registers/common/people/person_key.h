@@ -15,7 +15,8 @@ struct Colonna
 };
 std::vector<Colonna> colonne(QStringView classe);
 
-// The next above everybody; -1, -2 ... below every applicant. A key that some table still names is skipped, or its new
+// The next above everybody; -1, -2 ... below every applicant that there ever was: a window or a letter that waits may
+// still hold the key of one who has been registered since. A key that some table still names is skipped, or its new
 // owner would inherit what a deleted person left behind.
 int nuova(Database &db, QStringView classe);
 int perRichiedente(Database &db, QStringView classe);
