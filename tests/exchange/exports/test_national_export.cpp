@@ -67,7 +67,7 @@ void TestRaviUnico::iscritti()
                    {{u"ds_ind_res"_s, u"Via Po, 12-14"_s},
                     {u"ds_ind_studio"_s, u"Via Po 1-3-Borgo"_s},
                     {u"fl_recapito"_s, u"1"_s}});
-    prova.iscritto(u"DINI"_s, u"LIA"_s, {{u"ds_ind_res"_s, u"Via Saint-Exupery 4"_s}});
+    prova.iscritto(u"DINI"_s, u"LIA"_s, {{u"ds_ind_res"_s, u"Via Saint-Exupery 4-B"_s}});
     prova.db.eseguiTutti(
         u"INSERT INTO stato_attuale (cd_matr, nr_albo, fl_iscritto_elenco, dt_evento_al) VALUES (1, 1, 1, "
         "'2001-01-01');"
@@ -101,7 +101,7 @@ void TestRaviUnico::iscritti()
     QCOMPARE(prova.righe(u"Anagrafiche"_s, u"ViaPiazza|IndirizzoResidenza|NumeroCivico|LocalitaResidenza|"
                                            "IndirizzoPostale|LocalitaPostale|CapPostale"),
              QStringList({u"||||||"_s, u"Via|Roma|12|Frazione Alta|Via Roma 12|Frazione Alta|00100"_s,
-                          u"Via|Po|12-14||Via Po 1-3|Borgo|"_s, u"Via|Saint-Exupery|4||VIA ALTA||"_s}));
+                          u"Via|Po|12-14||Via Po 1-3|Borgo|"_s, u"Via|Saint-Exupery|4-B||VIA ALTA||"_s}));
     QCOMPARE(prova.righe(u"Titoli_Di_Studio"_s, u"Cognome|Titolo di Studio|Località \\ Frazione istituto|Note"),
              QStringList({u"ADDA|MBA||MBA"_s, u"BINI|Diploma universitario|PISA|Diploma universitario di in EDILIZIA"_s,
                           u"BINI|MBA||MBA"_s}));
