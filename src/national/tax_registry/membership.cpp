@@ -75,7 +75,9 @@ bool Appartenenza::precedente(Candidato &candidato) const
 void Appartenenza::numero(Candidato &candidato, const Evento &evento, QDate giorno) const
 {
     Record allora = candidato.scheda;
-    m_storia.iscrizione(evento, giorno, m_sessione.dialogo.oggi()).scriviIn(allora, evento.elencoSpeciale);
+    Storia::Iscrizione sua = m_storia.iscrizione(evento, giorno, m_sessione.dialogo.oggi());
+    sua.seconda = {}; // there is room for one: the other would be cut
+    sua.scriviIn(allora, evento.elencoSpeciale);
     candidato.NumIscrizione =
         NumeroIscrizione::testo(m_sessione.db, NumeroIscrizione::espressione(m_sessione, u"C"), allora);
     if (!candidato.Sezione.isEmpty())

@@ -184,6 +184,15 @@ private slots:
         QCOMPARE(prova.dialogo.detti(), QStringList());
     }
 
+    void chiStaSuDueRegistri()
+    {
+        UfficioInRegola prova(u"CARVENTI"_s);
+        prova.membro(u"ROSSI"_s,
+                     {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 1234}, {u"SetBis"_s, u"A"_s}, {u"nr_sezioneBis"_s, 567}});
+        seleziona(prova.sessione, {.anno = 2025, .modo = ModoEsercizio::Escluso});
+        QCOMPARE(prova.testi(u"SELECT NumIscrizione FROM tmpAnaTri"_s), QStringList(u"1234 B"_s));
+    }
+
     void erroriEAnomalie()
     {
         UfficioInRegola prova;
