@@ -53,9 +53,10 @@ std::vector<Lotto> lottiDi(const Coda &coda, QChar canale, int perMessaggio, boo
     std::vector<Lotto> lotti;
     for (Recapitando &voce : vociDi(coda, canale)) {
         const Recapitando *prima = lotti.empty() ? nullptr : &lotti.back().voci.back();
-        if (!prima || daSola(*prima) || daSola(voce) || prima->forsePartito != voce.forsePartito
+        if (!prima || daSola(*prima) || daSola(voce) || lotti.back().forsePartito != voce.forsePartito
             || std::ssize(lotti.back().voci) >= perMessaggio)
-            lotti.push_back({.nuovoInvio = !prima || propria(*prima) || propria(voce)});
+            lotti.push_back(
+                {.nuovoInvio = !prima || propria(*prima) || propria(voce), .forsePartito = voce.forsePartito});
         lotti.back().voci.push_back(std::move(voce));
     }
     return lotti;

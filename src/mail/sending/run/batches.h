@@ -19,6 +19,7 @@ struct Lotto
 {
     std::vector<Recapitando> voci;
     bool nuovoInvio = false; // in the log
+    bool forsePartito = false; // as its rows
 
     const Destinatario &primo() const { return voci.front().destinatario; }
     QString indirizzi() const; // joined by "?"

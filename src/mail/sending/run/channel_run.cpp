@@ -139,7 +139,7 @@ QByteArray InvioDelCanale::consegna(Lotto &lotto, const Posta::Messaggio &messag
 {
     if (prova())
         return m_email.spedisci(messaggio);
-    if (std::exchange(lotto.voci.front().forsePartito, false))
+    if (std::exchange(lotto.forsePartito, false))
         throw Posta::EsitoIgnoto(u"L'invio precedente si è interrotto."_s, m_email.completo(messaggio).eml());
     segnaInPartenza(m_coda, lotto, true);
     try {
