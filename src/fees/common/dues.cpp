@@ -27,7 +27,7 @@ const QString Quote::sqlVersamenti = [] {
     return u"(SELECT progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, dovuto_scelto, dt_versamento, dt_accredito, "
            "cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro%1 AS ip_incassatoEuro, ip_versatoEuro%1 AS "
            "ip_versatoEuro, ip_aggioEuro, ip_ivaEuro, ip_interessiEuro, Causale, nr_ricevuta, fl_travaso, "
-           "ds_supporto_mav, fl_ricevuta_stampata FROM quote_pagate prima "
+           "ds_supporto_mav, fl_ricevuta_stampata, ds_versatoLettere FROM quote_pagate prima "
            "WHERE (parte_di = 0 OR parte_di = progressivo))"_s.arg(altreParti);
 }();
 

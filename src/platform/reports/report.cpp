@@ -45,6 +45,13 @@ void Report::impostaSql(const QString &nome, const QString &espressione)
     m_layout.formule.impostaSql(nome, {espressione, {}});
 }
 
+void Report::sostituisci(const QString &tabella, const QString &righe)
+{
+    const QRegularExpression unita(u"\\b%1(?=\\s+(ON|USING|\\w+\\s+JOIN|JOIN)\\b|\\s*$)"_s.arg(tabella),
+                                   QRegularExpression::CaseInsensitiveOption);
+    m_layout.dati.replace(unita, righe + u' ' + tabella);
+}
+
 DocumentoStampa Report::componi(Database &db) const
 {
     LayoutReport layout = m_layout;

@@ -51,6 +51,8 @@ public:
     void impostaFormula(const QString &nome, const Condizione &formula);
     void impostaSql(const QString &nome, const QString &espressione);
     void offri(const QString &nome, const QVariant &valore); // a value that a layout may do without
+    // Wherever the layout joins this table it gets these rows instead, a query in brackets.
+    void sostituisci(const QString &tabella, const QString &righe);
 
     // Called for every section before it is printed.
     std::function<void(SezioneInStampa &)> quandoStampa;

@@ -408,6 +408,11 @@ void TestEstratto::unSoloVersamento()
              u"1|100|C1 2|100|NM 3|100|C1 0|700|C1"_s);
     CONTIENE(prova.testo(preparaRicevute(prova.sessione, versamentiDellaRicevuta(prova.db, chiave))),
              u"1.000,00 Euro mille/00 Totale 1.000,00");
+    scriviFile(prova.sessione.cartelle.stampe() + u"ricevuta.rpt"_s, // an office's own may know nothing of parts
+               "formula Titolo = ''\ndati tmp_morosi JOIN quote_pagate ON quote_pagate.progressivo = "
+               "tmp_morosi.Progressivo\ndettaglio Riga altezza 5\n"
+               "  campo Importo 0 0 90 5 euro = {quote_pagate.ip_versatoEuro}\n");
+    CONTIENE(prova.testo(preparaRicevute(prova.sessione, versamentiDellaRicevuta(prova.db, chiave))), u"1.000,00");
     const Condizione ricevute = sqlRicevute({false, {2026, 1, 1}, {2026, 12, 31}});
     QCOMPARE(prova.db.tutte(ricevute.testo, ricevute.valori).size(), 1);
     for (const auto &[tipo, attesa] :

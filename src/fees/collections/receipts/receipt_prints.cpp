@@ -26,6 +26,7 @@ Report preparaRicevute(const Sessione &sessione, const QVariantList &versamenti)
 {
     Report report = Stampe::apriReport(sessione, u"ricevuta.rpt"_s);
     report.imposta(u"Titolo"_s, sessione.collegio.nome);
+    report.sostituisci(u"quote_pagate"_s, sqlVersamenti); // an office's own layout may be older than divided payments
     report.seleziona({u"{tmp_morosi.username} = ?"_s, {sessione.postazione}});
 
     Database &db = sessione.db;
