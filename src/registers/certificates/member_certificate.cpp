@@ -45,6 +45,7 @@ public:
 private:
     int chiave() const { return m_iscritto.intero(u"cd_matr"); }
     QString numeroEsteso() const;
+    QString gazzetta() const;
     QString giorno(QStringView colonna) const { return testoData(m_iscritto.data(colonna)); }
 
     const Sessione &m_sessione;
@@ -77,6 +78,19 @@ void Certificato::datiDiStampa()
                            "nr_gazzetta_rev AS NrGazzettaRev FROM ragioniere "
                            "WHERE cd_matr = ? AND dt_decreto_rev IS NOT NULL"_s,
                            chiave());
+    if (m_iscritto.data(u"dt_decreto_rev").isValid())
+        m_lettera.imposta(u"congazzetta"_s, gazzetta());
+}
+
+// What the record lacks of it isn't named.
+QString Certificato::gazzetta() const
+{
+    const QString numero = m_iscritto.testo(u"nr_gazzetta_rev");
+    const QString del = giorno(u"dt_gazzetta_rev");
+    if (numero.isEmpty() && del.isEmpty())
+        return {};
+    return u", pubblicato nella Gazzetta Ufficiale"_s + (numero.isEmpty() ? numero : u" n. "_s + numero)
+           + (del.isEmpty() ? del : u" del "_s + del);
 }
 
 void Certificato::persona()

@@ -49,7 +49,7 @@ private slots:
     void delRegistroEPeriodo();
     void conRiserva_data();
     void conRiserva();
-    void diRevisoreInBollo();
+    void diRevisore();
     void nullaOsta();
     void validita_data();
     void validita();
@@ -208,12 +208,20 @@ void TestCertificati::conRiserva()
     QVERIFY(prova.stampato().contains(u"UGO VERDI"));
 }
 
-void TestCertificati::diRevisoreInBollo()
+void TestCertificati::diRevisore()
 {
     Ufficio prova;
     const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"dt_decreto_rev"_s, QDate(2001, 4, 12)}});
-    const Lettera lettera = certificatoIscritto(prova.sessione, lui, {.modello = u"bcertis5.doc"_s, .usoBollo = true});
-    QVERIFY(lettera.documento().testo().contains(u"decreto del 12/04/2001"));
+    const auto dice = [&](const QString &testo) {
+        for (const bool bollo : {false, true}) {
+            const Lettera lettera = certificatoIscritto(
+                prova.sessione, lui, {.modello = bollo ? u"bcertis5.doc"_s : u"certis5.doc"_s, .usoBollo = bollo});
+            QVERIFY2(lettera.documento().testo().contains(testo), qPrintable(lettera.documento().testo()));
+        }
+    };
+    dice(u"decreto del 12/04/2001."_s);
+    prova.db.esegui(u"UPDATE ragioniere SET nr_gazzetta_rev = '31 bis', dt_gazzetta_rev = '2001-04-21'"_s);
+    dice(u"decreto del 12/04/2001, pubblicato nella Gazzetta Ufficiale n. 31 bis del 21/04/2001."_s);
 }
 
 void TestCertificati::nullaOsta()
