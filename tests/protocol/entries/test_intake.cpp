@@ -176,6 +176,20 @@ private slots:
         QVERIFY(voce.parti() == QList<Corrispondente>({{u"C"_s, 1}, {u"A"_s, ufficio.rossi}}));
     }
 
+    void aCertifiedAddressNeedNotLookLikeOne()
+    {
+        Ufficio ufficio;
+        const auto mezzo = [&](const QByteArray &testa) {
+            const Posta::Messaggio scritto{.mittente = {{}, u"sede@postacert.inps.gov.it"_s}};
+            const Posta::Messaggio busta{.allegati = {{u"postacert.eml"_s, u"message/rfc822"_s, scritto.eml()}}};
+            return AcquisisciMessaggio(ufficio.sessione, Voce::diOggi(ufficio.sessione, u"IN"_s), {},
+                                       testa + busta.eml())
+                .voce.Riferimento;
+        };
+        QCOMPARE(mezzo("X-Trasporto: posta-certificata\r\n"), u"PEC");
+        QCOMPARE(mezzo("X-Trasporto: errore\r\n"), u"Email");
+    }
+
     // It carries the office's own letter, which didn't come from anybody.
     void aReceiptIsNotTheLetterThatItIsAbout()
     {

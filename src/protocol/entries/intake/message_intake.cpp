@@ -8,12 +8,12 @@ namespace Protocollo {
 namespace {
 
 // An envelope whose content can't be read is registered by what it says itself.
-Posta::Messaggio contenutoDi(const Posta::Messaggio &busta)
+std::optional<Posta::Messaggio> contenutoDi(const Posta::Messaggio &busta)
 {
     try {
-        return busta.messaggioCertificato().value_or(busta);
+        return busta.messaggioCertificato();
     } catch (const Errore &) {
-        return busta;
+        return {};
     }
 }
 
@@ -48,12 +48,16 @@ Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, co
     voce.id_origine = busta.intestazione(u"Message-ID");
     chiediSeRegistrato(sessione, voce, u"L'email"_s);
 
-    const Posta::Messaggio messaggio = contenutoDi(busta);
+    const std::optional<Posta::Messaggio> contenuto = contenutoDi(busta);
+    const Posta::Messaggio &messaggio = contenuto ? *contenuto : busta;
     const QString mittente = messaggio.mittente.indirizzo.toLower();
+    // Many a certified address doesn't look like one; ordinary mail to the office's own comes as an anomaly.
+    const bool certificato = contenuto && busta.intestazione(u"X-Trasporto") != u"errore";
     voce.note = messaggio.oggetto;
     if (messaggio.data.isValid())
         voce.dt_ricev_sped = voce.dt_riferimento = messaggio.data.date();
-    voce.Riferimento = mittente.contains(u"pec") || mittente.contains(u"legalmail") ? u"PEC"_s : u"Email"_s;
+    voce.Riferimento =
+        certificato || mittente.contains(u"pec") || mittente.contains(u"legalmail") ? u"PEC"_s : u"Email"_s;
     voce.mezzo_sped = mezzoChiamato(sessione.db, voce.Riferimento);
     // A colleague's message, from inside his office, has a name alone.
     const QString nomeMittente = messaggio.mittente.nome.isEmpty() ? mittente : messaggio.mittente.nome;
