@@ -84,6 +84,9 @@ void TestCertificati::diIscrizione()
     finestra.vaiA(u"lista_cert", 5);
     finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Non esiste la stampa di questo certificato !"_s});
+
+    prova.sessione.utente.diritti.erase(Area::Certificati);
+    QVERIFY(!Catalogo::apribile(prova.sessione, u"frm04"_s));
 }
 
 // The same number stands on the Ravi for somebody else.

@@ -1,4 +1,5 @@
 #include "registers/common/status/status_engine.h"
+#include "registers/lists/choosers.h"
 #include "registers/lists/requests.h"
 #include "registers/members/search/criteria_more.h"
 #include "registers/members/search/picker.h"
@@ -277,6 +278,10 @@ void TestScelta::ilSorteggioArrivaAllaStampa()
     finestra.premi(u"cmdRicerca");
     finestra.premi(u"StampaUtente");
     QCOMPARE(stampa.ricevuto().dati.come<ElencoScelto>().descrizione, QString());
+
+    prova.sessione.utente.diritti.erase(Area::Sorteggi);
+    QVERIFY(!Pilota(prova.sessione, u"frmSelezioneAvanzata", {.dati = PersoneDaScegliere{{u"ANNA"_s}}})
+                 .visibile(u"cmdPulsanti4"));
 }
 
 void TestScelta::senzaScarico()
