@@ -76,7 +76,9 @@ std::optional<Utenti::Accesso> Utenti::accedi(Database &db, const Edizione &ediz
     if (int &protocollo = accesso.utente.diritti[Area::Protocollo]; protocollo != 0)
         protocollo |= Aprire;
     for (auto &[area, diritti] : accesso.utente.diritti) {
-        if ((diritti & Aprire) && !stampaAParte(area))
+        if (!(diritti & Aprire))
+            diritti = 0; // some of it can be reached from other areas
+        else if (!stampaAParte(area))
             diritti |= Stampare | Esportare;
     }
     return accesso;
