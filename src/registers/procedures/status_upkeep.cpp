@@ -17,8 +17,9 @@
 
 namespace {
 
-// With their numbers on the register that it happens on.
-QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condizione &quali)
+// With their numbers on the register that it happens on, if their position there today bears it out.
+QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condizione &quali,
+                     const std::function<bool(const Storia::Posizione &)> &avvenuto)
 {
     Database &db = sessione.db;
     const QDate oggi = sessione.dialogo.oggi();
@@ -30,8 +31,11 @@ QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condiz
                                    quali.valori)) {
         const int cdMatr = membro.intero(u"cd_matr");
         const bool elenco = membro.vero(u"elenco");
+        const Storia storia = Storia::di(db, sessione.edizione, cdMatr);
+        if (!avvenuto(storia.posizione(elenco, oggi)))
+            continue;
         AlboUnico::SegnaModificaIscritto(sessione, cdMatr);
-        Storia::di(db, sessione.edizione, cdMatr).iscrizione(elenco, oggi, oggi).scriviIn(membro, elenco);
+        storia.iscrizione(elenco, oggi, oggi).scriviIn(membro, elenco);
         righe << u"%1%2 %3 (%4)"_s.arg(cosa, membro.testo(u"ds_cognome").trimmed(), membro.testo(u"ds_nome").trimmed(),
                                        NumeroIscrizione::testo(db, numero, membro));
     }
@@ -71,18 +75,22 @@ QStringList coerenza(const Sessione &sessione, QDate ultimoGiorno)
 QStringList sospensioni(const Sessione &sessione, QDate dal, QDate al)
 {
     return pubblica(sessione, u"Inizio sospensione: "_s,
-                    {u"cd_mot_evento = 'SO' AND "_s + Stato::decorrenza() + u" BETWEEN ? AND ?"_s, {dal, al}})
+                    {u"cd_mot_evento = 'SO' AND "_s + Stato::decorrenza() + u" BETWEEN ? AND ?"_s, {dal, al}},
+                    &Storia::Posizione::iscritto)
            + pubblica(sessione, u"Fine sospensione: "_s,
                       {u"((cd_mot_evento = 'SO' AND dt_fine_sosp BETWEEN ? AND ?) OR "
                        "(cd_mot_evento = 'RS' AND dt_evento BETWEEN ? AND ?))"_s,
-                       {dal.addDays(-1), al.addDays(-1), dal, al}});
+                       {dal.addDays(-1), al.addDays(-1), dal, al}},
+                      // A revocation or a cancellation may have ended it long before.
+                      [dal](const Storia::Posizione &oggi) { return oggi.motivo == u"RS" && oggi.data >= dal; });
 }
 
 QStringList cancellazioni(const Sessione &sessione, QDate dal, QDate al)
 {
     return pubblica(
         sessione, u"Cancellazione: "_s,
-        {u"status_ragioniere.cd_tip_evento = 'CA' AND "_s + Stato::decorrenza() + u" BETWEEN ? AND ?"_s, {dal, al}});
+        {u"status_ragioniere.cd_tip_evento = 'CA' AND "_s + Stato::decorrenza() + u" BETWEEN ? AND ?"_s, {dal, al}},
+        [](const Storia::Posizione &) { return true; });
 }
 
 // What the online service shows changes with the day, too.

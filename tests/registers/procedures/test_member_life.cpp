@@ -715,6 +715,9 @@ void TestVita::scadenze()
         (QStringList{u"ROSSI ANNA: Sospeso (SO) -> Cancellato (RI)"_s, u"NERI IDA: Sospeso (SO) -> Iscritto (RS)"_s,
                      u"Fine sospensione: NERI IDA (103)"_s, u"Cancellazione: ROSSI ANNA (101)"_s}));
     QCOMPARE(prova.diceDi(sospeso), u"CA - 101"_s);
+
+    prova.dialogo.impostaAdesso({{2027, 1, 1}, {8, 0}}); // when his suspension would have ended
+    QCOMPARE(Scadenze::nuovoGiorno(prova.sessione), QStringList());
 }
 
 // The online service shows something for a time, and nobody saves anything when that ends.
