@@ -100,7 +100,7 @@ void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
         quali += u"\nNon si sa se ne siano stati dati altri: controllare le ultime lettere."_s;
     const auto risposta = sessione.dialogo.chiediTesto(
         u"Questo registro è stato ripristinato da una copia di sicurezza.\n"_s + quali
-            + u"\n\nDa quale numero si prosegue? Quelli saltati si registrano di nuovo in modalità di recupero."_s,
+            + u"\n\nDa quale numero si prosegue? Quelli saltati si registrano di nuovo con Alt+W."_s,
         u"Registro ripristinato"_s, forseAltri ? QString() : QString::number(dopo));
     const int scelto = risposta ? risposta->trimmed().toInt() : 0;
     esigi(scelto >= prossimo && (forseAltri || scelto <= dopo),
