@@ -1,5 +1,6 @@
 #include "registers/certificates/certificates.h"
 
+#include "letters/engine/standing.h"
 #include "platform/database/locks.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/web_flag.h"
@@ -88,7 +89,7 @@ std::vector<Tipo> Certificati::tipi(Database &db, bool praticante)
 }
 
 // The state only tells registered from cancelled: a suspension, or why he was cancelled, stands in the motive.
-QString Certificati::riserva(Database &db, const Intestatario &chi, const Tipo &tipo)
+QString Certificati::riserva(Database &db, const Intestatario &chi, const QString &modello)
 {
     if (chi.praticante)
         return {};
@@ -97,11 +98,14 @@ QString Certificati::riserva(Database &db, const Intestatario &chi, const Tipo &
         return u"Per %1 risulta il decesso, e la cancellazione non è ancora deliberata."_s.arg(chi.nominativo);
     if (chi.stato == u"IS" && chi.motivo == u"SO")
         return sospensioneInCorso.arg(chi.nominativo);
-    if (tipo.modello.endsWith(u"certrad.doc") && chi.motivo != u"RA")
+    if (modello.endsWith(u"certrad.doc") && chi.motivo != u"RA")
         return u"Per %1 non risulta una cancellazione per radiazione."_s.arg(chi.nominativo);
-    if (tipo.modello.endsWith(u"certis5.doc")
+    if (modello.endsWith(u"certis5.doc")
         && !db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND dt_decreto_rev IS NOT NULL"_s, chi.cdMatr))
         return u"Per %1 non risulta il decreto di nomina a Revisore Legale."_s.arg(chi.nominativo);
+    // On stamped paper the province may be written by hand: nothing else asks for the application.
+    if (modello == u"bcertno.doc" && provinciaDiTrasferimento(db, chi.cdMatr, chi.elencoSpeciale).isEmpty())
+        return u"Per %1 non risulta una domanda di trasferimento."_s.arg(chi.nominativo);
     return {};
 }
 

@@ -48,7 +48,7 @@ struct Richiesta
     bool elencoSpeciale = false; // the register that a member's certificate speaks of
 };
 // What the member's record holds against a certificate that fits his state; empty when nothing does.
-QString riserva(Database &db, const Intestatario &chi, const Tipo &tipo);
+QString riserva(Database &db, const Intestatario &chi, const QString &modello);
 // Both refuse when what is to be certified is not on record.
 Lettera certificatoIscritto(const Sessione &sessione, int cdMatr, const Richiesta &richiesta);
 Lettera certificatoPraticante(const Sessione &sessione, const Intestatario &chi, const Richiesta &richiesta);

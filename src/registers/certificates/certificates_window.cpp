@@ -116,7 +116,7 @@ void frm04::stampa()
                               .cartaLegale = m_carta->valore().toInt() != 0,
                               .elencoSpeciale = m_chi.elencoSpeciale};
     esigi(ModelliLettera::esiste(sessione(), richiesta.modello), u"Non esiste la stampa di questo certificato !"_s);
-    if (const QString dubbio = riserva(db(), adesso, tipo); !dubbio.isEmpty())
+    if (const QString dubbio = riserva(db(), adesso, richiesta.modello); !dubbio.isEmpty())
         proseguiSe(dialogo().confermaConNo(dubbio + u"\nStampare comunque il certificato?"_s));
     const bool memorizza = m_chi.tirocinioFinito() && !m_chi.dataCertificato.isValid()
                            && sessione().utente.puo(Area::Praticanti, Modificare)

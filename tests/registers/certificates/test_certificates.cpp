@@ -184,6 +184,7 @@ void TestCertificati::conRiserva_data()
     QTest::newRow("non revisore") << u"IS IS"_s << 1 << u"Revisore Legale"_s;
     QTest::newRow("dimesso") << u"CA RI"_s << 3 << u"per radiazione"_s;
     QTest::newRow("radiato") << u"CA RA"_s << 3 << QString();
+    QTest::newRow("nulla osta in bollo") << u"CA RA"_s << 4 << u"domanda di trasferimento"_s;
 }
 
 // What the record does not bear out is certified only on purpose.
@@ -200,6 +201,7 @@ void TestCertificati::conRiserva()
         prova.db.esegui(u"UPDATE ragioniere SET fl_decesso = 'S'"_s);
     Pilota finestra(prova.sessione, u"frm04", {.classe = u"C"_s, .cdMatr = lui});
     finestra.vaiA(u"lista_cert", certificato);
+    finestra.spunta(u"sscUsoBollo", certificato == 4);
     if (!riserva.isEmpty()) {
         prova.dialogo.rispondi(Risposta::No);
         finestra.premi(u"Stampa");
