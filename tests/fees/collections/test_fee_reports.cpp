@@ -85,6 +85,11 @@ void TestStampeQuote::soloScaduti()
         inserisci(prova.db,
                   Versamento{.cdMatr = 1, .anno = anno, .data = {2026, 12, 1}, .incassato = Euro::daCentesimi(5000)});
     CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 100,00 0,00"_s);
+    prova.paga(prova.deve(1, 2026, 10), 10);
+    prova.db.esegui(u"UPDATE quote_dovute SET dt_scadenza = NULL WHERE cd_ann_comp = '2026'"_s); // due already
+    inserisci(prova.db,
+              Versamento{.cdMatr = 1, .anno = 2026, .data = {2026, 2, 1}, .incassato = Euro::daCentesimi(3000)});
+    CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 110,00 40,00"_s);
     prova.deve(prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"fl_decesso"_s, u"S"_s}}), 2025, 100);
     const QString lettere = stampa({.tipo = LettereMorosi});
     QVERIFY(lettere.contains(u"D'AMICO") && !lettere.contains(u"NERI") && !lettere.contains(u"VERDI"));

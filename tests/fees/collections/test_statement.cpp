@@ -410,9 +410,10 @@ void TestEstratto::unSoloVersamento()
              u"1.000,00 Euro mille/00 Totale 1.000,00");
     scriviFile(prova.sessione.cartelle.stampe() + u"ricevuta.rpt"_s, // an office's own may know nothing of parts
                "formula Titolo = ''\ndati tmp_morosi JOIN quote_pagate ON quote_pagate.progressivo = "
-               "tmp_morosi.Progressivo\ndettaglio Riga altezza 5\n"
-               "  campo Importo 0 0 90 5 euro = {quote_pagate.ip_versatoEuro}\n");
-    CONTIENE(prova.testo(preparaRicevute(prova.sessione, versamentiDellaRicevuta(prova.db, chiave))), u"1.000,00");
+               "tmp_morosi.Progressivo LEFT JOIN quote_dovute ON quote_dovute.progressivo = quote_pagate.link_dovuto\n"
+               "dettaglio Riga altezza 5\n  campo Importo 0 0 90 5 euro = {quote_pagate.ip_versatoEuro}\n"
+               "  campo Quota 100 0 60 5 = {quote_dovute.cd_ann_comp}\n");
+    CONTIENE(prova.testo(preparaRicevute(prova.sessione, versamentiDellaRicevuta(prova.db, chiave))), u"1.000,00 2026");
     const Condizione ricevute = sqlRicevute({false, {2026, 1, 1}, {2026, 12, 31}});
     QCOMPARE(prova.db.tutte(ricevute.testo, ricevute.valori).size(), 1);
     for (const auto &[tipo, attesa] :

@@ -26,7 +26,10 @@ Report preparaRicevute(const Sessione &sessione, const QVariantList &versamenti)
 {
     Report report = Stampe::apriReport(sessione, u"ricevuta.rpt"_s);
     report.imposta(u"Titolo"_s, sessione.collegio.nome);
-    report.sostituisci(u"quote_pagate"_s, sqlVersamenti); // an office's own layout may be older than divided payments
+    // An office's own layout may be older than divided payments, and name the due that one pays.
+    report.sostituisci(
+        u"quote_pagate"_s,
+        u"(SELECT suo.*, link_dovuto FROM %1 suo JOIN quote_pagate USING (progressivo))"_s.arg(sqlVersamenti));
     report.seleziona({u"{tmp_morosi.username} = ?"_s, {sessione.postazione}});
 
     Database &db = sessione.db;

@@ -62,8 +62,9 @@ Condizione giaScadute(const Sessione &sessione, const SceltaStampaQuote &scelta,
     const QString scadenza =
         dovute ? u"q.dt_scadenza"_s
                : u"COALESCE((SELECT COALESCE(dt_scadenza, '') FROM quote_dovute WHERE progressivo = q.link_dovuto), "
-                 "(SELECT MIN(dt_scadenza) FROM quote_dovute d WHERE d.cd_tip_collegio = q.cd_tip_collegio AND "
-                 "d.cd_matr = q.cd_matr AND d.cd_ann_comp = q.cd_ann_comp), q.cd_ann_comp || '-12-31')"_s;
+                 "(SELECT MIN(COALESCE(dt_scadenza, '')) FROM quote_dovute d WHERE d.cd_tip_collegio = "
+                 "q.cd_tip_collegio AND d.cd_matr = q.cd_matr AND d.cd_ann_comp = q.cd_ann_comp), "
+                 "q.cd_ann_comp || '-12-31')"_s;
     return {u" AND COALESCE(%1 <= ?, 1)"_s.arg(scadenza), {scelta.al.isValid() ? scelta.al : sessione.dialogo.oggi()}};
 }
 
