@@ -76,9 +76,7 @@ std::optional<Utenti::Accesso> Utenti::accedi(Database &db, const Edizione &ediz
     if (int &protocollo = accesso.utente.diritti[Area::Protocollo]; protocollo != 0)
         protocollo |= Aprire;
     for (auto &[area, diritti] : accesso.utente.diritti) {
-        if (!(diritti & Aprire))
-            diritti = 0; // some of it can be reached from other areas
-        else if (!stampaAParte(area))
+        if ((diritti & Aprire) && !stampaAParte(area))
             diritti |= Stampare | Esportare;
     }
     return accesso;
@@ -160,8 +158,6 @@ const std::vector<Utenti::AreaConDiritti> &Utenti::aree()
         {Area::Delibere, u"fl_delibere"_s, u"Delibere"_s},
         {Area::Etichette, u"fl_etichette"_s, u"Etichette"_s},
         {Area::Disciplinare, u"fl_disciplinare"_s, u"Disciplinare"_s},
-        {Area::Certificati, u"fl_certificati"_s, u"Certificati"_s},
-        {Area::Sorteggi, u"fl_sorteggi"_s, u"Sorteggi"_s},
         {Area::Statistiche, u"fl_statistiche"_s, u"Statistiche"_s},
         {Area::Export, u"fl_export"_s, u"Esportazioni"_s},
         {Area::Connessioni, u"fl_connessioni"_s, u"Servizio in linea"_s},

@@ -74,6 +74,8 @@ void TestUtenti::diritti_data()
                                  << "2" << 0 << false << false << false;
     QTest::newRow("area senza stampa") << "FALCORIN"
                                        << "2" << 3 << true << true << false;
+    QTest::newRow("area chiusa, in parte raggiunta da altre") << "FALCORIN"
+                                                              << "2" << 2 << false << true << false;
     QTest::newRow("chi guarda non modifica mai") << "SOLVARIS"
                                                  << "3" << 15 << true << false << true;
 }

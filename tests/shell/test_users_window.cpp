@@ -30,13 +30,11 @@ void TestFinestraUtenti::inserisceEModifica()
     QTreeWidgetItem *protocollo = diritti->findItems(u"Protocollo"_s, Qt::MatchExactly).first();
     protocollo->setCheckState(1, Qt::Unchecked);
     protocollo->setCheckState(2, Qt::Unchecked);
-    diritti->findItems(u"Quote"_s, Qt::MatchExactly).first()->setCheckState(1, Qt::Unchecked);
     finestra.premi(u"cmdConferma");
     const auto accesso = Utenti::accedi(prova.db, edizione, u"ANNA"_s, u"provvisoria"_s);
     QVERIFY(accesso && accesso->cambiaPassword);
     QVERIFY(accesso->utente.puo(Area::Albo, Aprire) && !accesso->utente.puo(Area::Albo, Modificare));
-    QVERIFY(accesso->utente.puo(Area::Gruppi, Modificare | Stampare));
-    QVERIFY(!accesso->utente.puo(Area::Quote, Modificare)); // new members' dues are made among their applications
+    QVERIFY(accesso->utente.puo(Area::Quote, Modificare | Stampare));
     QVERIFY(!accesso->utente.puo(Area::Protocollo, Aprire));
 
     finestra.premi(u"cmdModifica"); // ANNA is the current one

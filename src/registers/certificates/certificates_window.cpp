@@ -39,7 +39,7 @@ private:
     QPushButton *m_stampa = pulsante(u"Stampa"_s, u"&Stampa"_s, [this] { stampa(); });
 };
 
-static const Catalogo::Voce<frm04> voce(u"frm04", Area::Certificati);
+static const Catalogo::Voce<frm04> voce(u"frm04", Area::Libera);
 
 frm04::frm04(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),

@@ -218,6 +218,8 @@ void TestQuoteIscrizione::pagateConRicevuta()
     elenco.premi(u"cmdRicerca");
     QCOMPARE(elenco.righe(u"grdElenco"), 0);
     QVERIFY(Pilota(prova.sessione, u"frmQuoteDaIscrizione").spuntato(u"chkQuotePagate"));
+    prova.sessione.utente.diritti[Area::Quote] = Modificare; // its way leads through the applications
+    QVERIFY(!Catalogo::apribile(prova.sessione, u"frmQuoteDaIscrizione"_s));
 }
 
 void TestQuoteIscrizione::rigaCorretta()

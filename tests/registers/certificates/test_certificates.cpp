@@ -85,8 +85,9 @@ void TestCertificati::diIscrizione()
     finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Non esiste la stampa di questo certificato !"_s});
 
-    prova.sessione.utente.diritti.erase(Area::Certificati);
-    QVERIFY(!Catalogo::apribile(prova.sessione, u"frm04"_s));
+    // Whoever may open somebody's record certifies what it says: older registers know no right of its own to that.
+    prova.sessione.utente.diritti = {{Area::Albo, Aprire}};
+    QVERIFY(Catalogo::apribile(prova.sessione, u"frm04"_s));
 }
 
 // The same number stands on the Ravi for somebody else.

@@ -1,5 +1,4 @@
 #include "registers/common/status/status_engine.h"
-#include "registers/lists/choosers.h"
 #include "registers/lists/requests.h"
 #include "registers/members/search/criteria_more.h"
 #include "registers/members/search/picker.h"
@@ -278,10 +277,6 @@ void TestScelta::ilSorteggioArrivaAllaStampa()
     finestra.premi(u"cmdRicerca");
     finestra.premi(u"StampaUtente");
     QCOMPARE(stampa.ricevuto().dati.come<ElencoScelto>().descrizione, QString());
-
-    prova.sessione.utente.diritti.erase(Area::Sorteggi);
-    QVERIFY(!Pilota(prova.sessione, u"frmSelezioneAvanzata", {.dati = PersoneDaScegliere{{u"ANNA"_s}}})
-                 .visibile(u"cmdPulsanti4"));
 }
 
 void TestScelta::senzaScarico()

@@ -49,7 +49,7 @@ private:
     QPushButton *m_elabora = pulsante(u"cmdElabora"_s, u"&Crea le quote"_s, [this] { elabora(); });
 };
 
-static const Catalogo::Voce<frmQuoteDaIscrizione> voce(u"frmQuoteDaIscrizione", Area::Libera);
+static const Catalogo::Voce<frmQuoteDaIscrizione> voce(u"frmQuoteDaIscrizione", Area::Quote);
 
 frmQuoteDaIscrizione::frmQuoteDaIscrizione(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre)
