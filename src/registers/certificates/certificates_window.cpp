@@ -118,22 +118,16 @@ void frm04::stampa()
     esigi(ModelliLettera::esiste(sessione(), richiesta.modello), u"Non esiste la stampa di questo certificato !"_s);
     if (const QString dubbio = riserva(db(), adesso, richiesta.modello); !dubbio.isEmpty())
         proseguiSe(dialogo().confermaConNo(dubbio + u"\nStampare comunque il certificato?"_s));
-    const bool memorizza = m_chi.tirocinioFinito() && !m_chi.dataCertificato.isValid()
-                           && sessione().utente.puo(Area::Praticanti, Modificare)
-                           && dialogo().conferma(u"Vuoi memorizzare la data di stampa del certificato?"_s);
-
-    const Clessidra attesa;
-    std::optional<Transazione> insieme; // the certificate states the day, which is kept only when there is one
-    if (memorizza) {
-        insieme.emplace(db());
+    if (m_chi.tirocinioFinito() && !m_chi.dataCertificato.isValid()
+        && sessione().utente.puo(Area::Praticanti, Modificare)
+        && dialogo().conferma(u"Vuoi memorizzare la data di stampa del certificato?"_s)) {
         memorizzaDataCertificato(sessione(), m_chi.cdMatr);
-    }
-    const Lettera lettera = m_chi.praticante ? certificatoPraticante(sessione(), m_chi, richiesta)
-                                             : certificatoIscritto(sessione(), m_chi.cdMatr, richiesta);
-    if (insieme) {
-        insieme->conferma();
         m_esito.confermato = true;
     }
+
+    const Clessidra attesa;
+    const Lettera lettera = m_chi.praticante ? certificatoPraticante(sessione(), m_chi, richiesta)
+                                             : certificatoIscritto(sessione(), m_chi.cdMatr, richiesta);
     CampiEnte::avvisaSeVacante(sessione(), lettera.documento(), richiesta.firma);
     mostraDocumento(sessione(), lettera.documento(), u"Certificato"_s);
 }

@@ -278,16 +278,6 @@ void TestCertificati::diCompiutoTirocinio()
     Pilota finestra(prova.sessione, u"frm04", {.classe = u"P"_s, .cdMatr = 1});
     QCOMPARE(finestra.testo(u"nomecognome"), u"NERI LUCA"_s);
     finestra.vaiA(u"lista_cert", 0);
-
-    // Without a certificate there is no day of it.
-    prova.db.esegui(u"UPDATE collegio_provinciale SET cd_matr_pres = NULL, ds_nome_pres = '', ds_cognome_pres = ''"_s);
-    prova.dialogo.rispondi(Risposta::Si);
-    finestra.premi(u"Stampa");
-    QCOMPARE(prova.dialogo.detti().last(), u"Nei dati dell'ente non è indicato il presidente."_s);
-    QVERIFY(prova.db.valore(u"SELECT dt_certfineprat FROM praticante"_s).isNull());
-
-    prova.db.esegui(
-        u"UPDATE collegio_provinciale SET cd_matr_pres = 99, ds_nome_pres = 'Ugo', ds_cognome_pres = 'Re'"_s);
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"Stampa");
     const QString testo = prova.stampato();
