@@ -347,6 +347,8 @@ inline constexpr Testuale TipoVersamentoQuotaIscrizioneZero{u"TipoVersamentoQuot
 inline constexpr Intera TitoloStudioDefault{u"TitoloStudioDefault"};
 // note = the last day for which what time changes by itself was written: states, council offices
 inline constexpr DataInNota UltimoGiorno{u"UltimoGiorno"};
+// "UltimoRichiedenteC" of members, "...P" of trainees: the lowest key that an applicant has had
+inline constexpr QStringView UltimoRichiedente = u"UltimoRichiedente";
 // 0: none: database update works without a transaction
 inline constexpr Testuale UsaTransazione{u"UsaTransazione"};
 // the older main window is used

@@ -89,6 +89,8 @@ void TestChiavePersona::quelloDiUnRichiedenteNonPassaAdAltri()
         prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"cd_matr"_s, chiave}});
         ChiavePersona::cambia(prova.db, u"C", chiave, ChiavePersona::nuova(prova.db, u"C"));
     }
+    prova.db.esegui(u"INSERT INTO lingue_rag VALUES (-3, 1, 1, 1)"_s); // left by a deleted person, in earlier years
+    QCOMPARE(ChiavePersona::perRichiedente(prova.db, u"C"), -4);
     QCOMPARE(ChiavePersona::perRichiedente(prova.db, u"P"), -1);
 }
 

@@ -1,6 +1,6 @@
 #include "registers/common/people/person_key.h"
 
-#include "core/settings.h"
+#include "core/setting_names.h"
 #include "registers/common/people/person_class.h"
 
 using ChiavePersona::Colonna;
@@ -137,12 +137,13 @@ struct Classe
     const QString doveSta;
 };
 
-// The first free key beyond all those of the class, upwards (1) or downwards (-1).
-int primaLibera(Database &db, QStringView lettera, int passo)
+// The first free key beyond that one and all those of the class, upwards (1) or downwards (-1).
+int primaLibera(Database &db, QStringView lettera, int passo, int oltre = 0)
 {
     const Classe &classe = Classe::di(lettera);
-    int chiave = db.valore(u"SELECT %1(COALESCE(%1(%2), 0), 0) FROM %3"_s.arg(
-                               passo > 0 ? u"MAX"_s : u"MIN"_s, classe.tabella.chiave, classe.tabella.nome))
+    int chiave = db.valore(u"SELECT %1(COALESCE(%1(%2), 0), ?) FROM %3"_s.arg(
+                               passo > 0 ? u"MAX"_s : u"MIN"_s, classe.tabella.chiave, classe.tabella.nome),
+                           oltre)
                      .toInt();
     do
         chiave += passo;
@@ -172,10 +173,10 @@ int ChiavePersona::nuova(Database &db, QStringView classe)
 
 int ChiavePersona::perRichiedente(Database &db, QStringView classe)
 {
-    const QString nome = u"UltimoRichiedente"_s + classe.toString();
+    const QString nome = Impostazioni::UltimoRichiedente.toString() + classe.toString();
     const Intera ultimo{nome};
     clsVekGenerali impostazioni(db);
-    const int chiave = std::min(primaLibera(db, classe, -1), impostazioni(ultimo) - 1);
+    const int chiave = primaLibera(db, classe, -1, impostazioni(ultimo));
     impostazioni.imposta(ultimo, chiave);
     return chiave;
 }
