@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "registers/trainees/dates/day_counts.h"
 #include "registers/trainees/dates/end_date.h"
 #include "registers/trainees/dates/report_due.h"
@@ -19,6 +20,7 @@ private slots:
     void scadenza_data();
     void scadenza();
     void tutteLeScadenze();
+    void quelleDelBiennio();
 };
 
 namespace {
@@ -256,6 +258,23 @@ void TestDateTirocinio::tutteLeScadenze()
         prova.praticante(3, u"PROMOSSO"_s, {{u"fl_esito_esame"_s, true}});
         CalcolaScadenzaRelazione(prova.sessione);
         QCOMPARE(prova.testi(u"SELECT dt_scadenza_relazione FROM praticante ORDER BY cd_matr"_s).join(u'|'), attese);
+    }
+}
+
+// Only where reports go by the half-years do letters.
+void TestDateTirocinio::quelleDelBiennio()
+{
+    for (const Edizione &edizione : Edizione::tutte()) {
+        const auto prova = prepara({edizione.codice, "31/08/2023", ""});
+        for (const bool annuale : {false, true}) {
+            prova->impostazioni.imposta(Impostazioni::ScadRelazPratAnnuale, annuale);
+            QStringList giorni;
+            for (const QDate scadenza : scadenzeDelBiennio(prova->sessione, 1))
+                giorni << scadenza.toString(u"dd/MM/yy"_s);
+            QCOMPARE(giorni.join(u' '), edizione.e({T, D}) ? u"31/12/23 30/06/24 31/12/24 30/06/25"
+                                        : annuale          ? u"31/08/24 31/08/25"
+                                                           : u"29/02/24 31/08/24 28/02/25 31/08/25");
+        }
     }
 }
 
