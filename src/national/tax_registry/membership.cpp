@@ -32,11 +32,10 @@ void Appartenenza::aFineAnno(Candidato &candidato) const
         return;
     numero(candidato, *ultimo, m_opzioni.fine());
     // His record may have the day of another membership: he has been registered again since the year's end, or came
-    // back on the other register.
-    const Evento *uscita = m_storia.ultimo(ultimo->dal, [ultimo](const Evento &evento) {
-        return &evento != ultimo && evento.cancella() && !evento.passaggio();
-    });
-    if (candidato.DataIscrizione <= m_opzioni.fine() && !(uscita && uscita->dal > candidato.DataIscrizione))
+    // back on the Elenco Speciale.
+    const bool tornato =
+        ultimo->elencoSpeciale && m_storia.uscitaPrimaDellElenco(ultimo->dal) > candidato.DataIscrizione;
+    if (candidato.DataIscrizione <= m_opzioni.fine() && !tornato)
         return;
     if (const Evento *entrata = inizio(candidato, *ultimo))
         candidato.DataIscrizione = entrata->dal;

@@ -127,7 +127,12 @@ private slots:
         prova.sospendi(dopo, {2024, 6, 1}, {});
         prova.evento(dopo, u"CA DI", {2025, 9, 30});
         prova.evento(dopo, u"IS RE", {2026, 1, 15});
+        const int fusa = prova.membro(u"FUSA"_s);
         const int passata = prova.membro(u"ELENCO"_s, {{u"dt_iscrizione_elenco"_s, QDate(2023, 1, 1)}});
+        for (const int unita : {fusa, passata}) { // two colleges became one; their records keep the first day
+            prova.evento(unita, u"CA DI", {2012, 12, 31});
+            prova.evento(unita, u"IS PC", {2013, 1, 1});
+        }
         prova.evento(passata, u"CA TE", {2023, 1, 1});
         prova.evento(passata, u"IS TA", {2023, 1, 1}, {{u"cd_evento"_s, u"EL"_s}});
         prova.db.eseguiTutti(
@@ -142,14 +147,15 @@ private slots:
                         .incompatibilita = true,
                         .sezione = SezioneSpeciale::ElencoSpeciale};
         QCOMPARE(seleziona(prova.sessione, opzioni).errori, QString());
-        QCOMPARE(periodi(prova),
-                 QStringList(
-                     {u"CAPODANNO 2010-05-12 2025-01-01 10"_s, u"DOPO 2010-05-12 2025-09-30 00 2025-01-01 2025-09-30"_s,
-                      u"ELENCO 2010-05-12 9999-12-31  1"_s, u"STP 2021-01-01 2025-11-01 02 2025-02-01 2025-03-01"_s}));
+        QCOMPARE(periodi(prova), QStringList({u"CAPODANNO 2010-05-12 2025-01-01 10"_s,
+                                              u"DOPO 2010-05-12 2025-09-30 00 2025-01-01 2025-09-30"_s,
+                                              u"ELENCO 2010-05-12 9999-12-31  1"_s, u"FUSA 2010-05-12 9999-12-31  0"_s,
+                                              u"STP 2021-01-01 2025-11-01 02 2025-02-01 2025-03-01"_s}));
         opzioni.perDelibera = true;
         opzioni.sezione = SezioneSpeciale::Nessuna;
         seleziona(prova.sessione, opzioni);
-        QCOMPARE(periodi(prova).replaceInStrings(QRegularExpression(u" .*"_s), {}), QStringList({u"DOPO"_s, u"STP"_s}));
+        QCOMPARE(periodi(prova).replaceInStrings(QRegularExpression(u" .*"_s), {}),
+                 QStringList({u"DOPO"_s, u"FUSA"_s, u"STP"_s}));
         QCOMPARE(prova.dialogo.detti(), QStringList());
     }
 

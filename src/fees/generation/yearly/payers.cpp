@@ -69,15 +69,12 @@ void aggiungiTitoli(Database &db, std::vector<Contribuente> &iscritti)
 
 struct Registrato : Storia::Iscrizione
 {
-    QDate uscita; // from what he was registered with before, but for a passage
+    QDate uscita; // before he came back, on the Elenco Speciale
 };
 
 Registrato registrato(const Storia &storia, bool elenco, QDate giorno, QDate oggi)
 {
-    const Storia::Iscrizione sua = storia.iscrizione(elenco, giorno, oggi);
-    const Storia::Evento *uscita =
-        storia.ultimo(sua.dal, [](const Storia::Evento &evento) { return evento.cancella() && !evento.passaggio(); });
-    return {sua, uscita ? uscita->data : QDate()};
+    return {storia.iscrizione(elenco, giorno, oggi), storia.uscitaPrimaDellElenco(giorno)};
 }
 
 // What each of them is registered with on the day of the fees.

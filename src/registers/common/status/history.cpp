@@ -184,6 +184,14 @@ const Storia::Evento *Storia::ultimaCancellazione(bool elencoSpeciale, QDate gio
     });
 }
 
+QDate Storia::uscitaPrimaDellElenco(QDate giorno) const
+{
+    const Evento *entrata =
+        ultimo(giorno, [](const Evento &evento) { return evento.elencoSpeciale && evento.iscrive(); });
+    const Evento *uscita = entrata && !entrata->passaggio() ? ultimo(entrata->dal, &Evento::cancella) : nullptr;
+    return uscita && !uscita->passaggio() ? uscita->dal : QDate();
+}
+
 Storia::Iscrizione Storia::iscrizione(bool elencoSpeciale, QDate giorno, QDate oggi) const
 {
     if (const Evento *evento = posizione(elencoSpeciale, giorno).evento)

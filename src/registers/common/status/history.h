@@ -120,6 +120,9 @@ public:
     // The latest event of a kind that has taken effect by that day, or nullptr. Stato::ultimoEvento() in SQL.
     const Evento *ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const;
     const Evento *ultimaCancellazione(bool elencoSpeciale, QDate giorno) const;
+    // On which day he had left before he came back, on the Elenco Speciale; invalid for who has passed to it. His
+    // record still has his day on the Ravi.
+    QDate uscitaPrimaDellElenco(QDate giorno) const;
 
     // Number, section and date on a register as they stood on a day, or at an event of his. Events have them; his
     // record has those of his latest registration by today, a change of section, which makes no event, and what an old
