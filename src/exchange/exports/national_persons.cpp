@@ -13,11 +13,12 @@ constexpr QStringView vuoto = u"''";
 constexpr QChar interoDaQui = u'\x1'; // begins an address that has its locality elsewhere
 
 // The locality follows the first hyphen ("Via Roma 12-14 - Frazione Alta") that joins neither two house numbers, or the
-// parts of one ("12-B", "12-bis"), nor two parts of a name ("Via Saint-Exupery 4").
+// parts of one ("12-B", "12-bis", but not "12-S. Pietro"), nor two parts of a name ("Via Saint-Exupery 4").
 std::pair<QString, QString> separaLocalita(const QString &indirizzo)
 {
-    static const QRegularExpression trattino(uR"(-(?![\d\p{L}])|(?<!\p{L})-(?!\d|(\p{L}|bis|ter|quater)(?!\p{L})))"_s,
-                                             QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression trattino(
+        uR"(-(?![\d\p{L}])|(?<!\p{L})-(?!\d|(\p{L}|bis|ter|quater)(?![\p{L}.'’])))"_s,
+        QRegularExpression::CaseInsensitiveOption);
     if (indirizzo.startsWith(interoDaQui))
         return {indirizzo.mid(1), {}};
     const qsizetype dove = indirizzo.indexOf(trattino);

@@ -62,7 +62,7 @@ void TestRaviUnico::iscritti()
                     {u"fl_ct"_s, 1},
                     {u"legge46/90E"_s, 1},
                     {u"eureta"_s, 1}});
-    prova.iscritto(u"ADDA"_s, u"EVA"_s, {{u"cd_stato_attuale"_s, u"CA"_s}});
+    prova.iscritto(u"ADDA"_s, u"EVA"_s, {{u"cd_stato_attuale"_s, u"CA"_s}, {u"ds_ind_res"_s, u"Via Po 7-S. Pietro"_s}});
     prova.iscritto(u"CINI"_s, u"IDA"_s,
                    {{u"ds_ind_res"_s, u"Via Po, 12-14"_s},
                     {u"ds_ind_studio"_s, u"Via Po 1-3-Borgo"_s},
@@ -100,7 +100,8 @@ void TestRaviUnico::iscritti()
                           u"DINI|||ISCRITTO|12/05/2010"_s}));
     QCOMPARE(prova.righe(u"Anagrafiche"_s, u"ViaPiazza|IndirizzoResidenza|NumeroCivico|LocalitaResidenza|"
                                            "IndirizzoPostale|LocalitaPostale|CapPostale"),
-             QStringList({u"||||||"_s, u"Via|Roma|12|Frazione Alta|Via Roma 12|Frazione Alta|00100"_s,
+             QStringList({u"Via|Po|7|S. Pietro|Via Po 7|S. Pietro|"_s,
+                          u"Via|Roma|12|Frazione Alta|Via Roma 12|Frazione Alta|00100"_s,
                           u"Via|Po|12-14||Via Po 1-3|Borgo|"_s, u"Via|Saint-Exupery|4-B||VIA ALTA||"_s}));
     QCOMPARE(prova.righe(u"Titoli_Di_Studio"_s, u"Cognome|Titolo di Studio|Località \\ Frazione istituto|Note"),
              QStringList({u"ADDA|MBA||MBA"_s, u"BINI|Diploma universitario|PISA|Diploma universitario di in EDILIZIA"_s,
