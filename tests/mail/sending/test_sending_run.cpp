@@ -129,6 +129,20 @@ private slots:
         }
     }
 
+    // The server had refused one of them before.
+    void allWhoMayHaveItAreAskedAboutAtOnce()
+    {
+        Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 3}});
+        giro.coda.consegna(
+            {Giro::libero(u"a@x.it"_s), Giro::libero(u"b@rifiutato.example"_s), Giro::libero(u"c@muto.example"_s)});
+        giro.dialogo.rispondi(Risposta::Annulla);
+        QCOMPARE(giro.invia(), fallitaEmail);
+        giro.dialogo.rispondi(Risposta::No);
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.registrati(), QStringList({u"1a@x.it"_s, u"1c@muto.example"_s}));
+        QCOMPARE(giro.rimasti(), QStringList{u"b@rifiutato.example"_s});
+    }
+
     void aLettersDocumentsGoToItsRecipientAlone()
     {
         Giro giro;

@@ -10,7 +10,8 @@ std::vector<Recapitando> vociDi(const Coda &coda, QChar canale)
         "Inviata"_s,
         diCanale(canale));
     std::vector<Recapitando> voci;
-    for (const Riga &riga : coda.sessione().db.righe(sql.testo + u" ORDER BY ds_dest, ID"_s, sql.valori)) {
+    for (const Riga &riga :
+         coda.sessione().db.righe(sql.testo + u" ORDER BY Inviata DESC, ds_dest, ID"_s, sql.valori)) {
         Recapitando voce{.riga = riga.lungo(u"ID"),
                          .destinatario = {.classe = riga.testo(u"tClasse"),
                                           .id = riga.intero(u"id_dest"),

@@ -25,7 +25,8 @@ struct Lotto
     QString indirizzi() const; // joined by "?"
 };
 
-// The rows of a channel in name order, so many to a message. Whoever gets documents of his own gets them alone.
+// The rows of a channel in name order, so many to a message; first those that may have left. Whoever gets documents of
+// his own gets them alone.
 std::vector<Lotto> lottiDi(const Coda &coda, QChar canale, int perMessaggio, bool conGenerati);
 // Before its message leaves: should the program be killed then, the next sending asks.
 void segnaInPartenza(const Coda &coda, const Lotto &lotto, bool inPartenza);
