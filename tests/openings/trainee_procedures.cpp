@@ -6,7 +6,7 @@ namespace {
 Apertura::Prepara conDomanda(const QString &operazione, const QString &tipo = u"IS"_s)
 {
     return [=](Campione &prova) {
-        const qint64 riga = prova.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE nr_collegio = -1"_s).toLongLong();
+        const qint64 riga = prova.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE nr_collegio < 0"_s).toLongLong();
         prova.db.esegui(u"UPDATE tb_domande_prat SET cd_tipo_domanda = ?, st_istruttoria = 'DP' WHERE rowid = ?"_s,
                         tipo, riga);
         return Passaggio{.operazione = operazione, .classe = u"P"_s, .riga = riga};
