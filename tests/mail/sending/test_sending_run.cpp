@@ -203,7 +203,7 @@ private slots:
         Giro giro;
         const int chiave = giro.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"anna@x.it"_s}});
         giro.coda.consegna({{u"C"_s, chiave, u"ROSSI ANNA"_s, Canale::Email, u"anna@x.it"_s}});
-        // An applicant who is registered leaves his key to the next one.
+        // He was deleted, and his key is another's now.
         giro.db.eseguiTutti(u"UPDATE ragioniere SET ds_cognome = 'NERI', ds_internet = 'bruno@x.it'"_s);
         const qint64 riga = giro.coda.righe(u"ID"_s).at(0).lungo(0);
         QVERIFY(!impostaCanale(giro.coda, riga, Canale::Email));
