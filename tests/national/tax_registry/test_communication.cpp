@@ -135,6 +135,11 @@ private slots:
         }
         prova.evento(passata, u"CA TE", {2023, 1, 1});
         prova.evento(passata, u"IS TA", {2023, 1, 1}, {{u"cd_evento"_s, u"EL"_s}});
+        const int speciale = prova.membro(u"SPECIALE"_s, {{u"dt_iscrizione_elenco"_s, QDate(2011, 6, 1)}});
+        prova.evento(speciale, u"CA TE", {2011, 6, 1});
+        for (const auto &[evento, giorno] :
+             {std::pair{u"IS TA", QDate(2011, 6, 1)}, {u"CA DI", QDate(2012, 12, 31)}, {u"IS PC", QDate(2013, 1, 1)}})
+            prova.evento(speciale, evento, giorno, {{u"cd_evento"_s, u"EL"_s}});
         prova.db.eseguiTutti(
             u"INSERT INTO associati (cd_gruppo, ds_descrizione, cd_iva, cd_stato_attuale, dt_iscrizione, nr_sezione) "
             "VALUES (3, 'STP', '01234567897', 'CA', '2021-01-01', 4); "
@@ -150,6 +155,7 @@ private slots:
         QCOMPARE(periodi(prova), QStringList({u"CAPODANNO 2010-05-12 2025-01-01 10"_s,
                                               u"DOPO 2010-05-12 2025-09-30 00 2025-01-01 2025-09-30"_s,
                                               u"ELENCO 2010-05-12 9999-12-31  1"_s, u"FUSA 2010-05-12 9999-12-31  0"_s,
+                                              u"SPECIALE 2010-05-12 9999-12-31  1"_s,
                                               u"STP 2021-01-01 2025-11-01 02 2025-02-01 2025-03-01"_s}));
         opzioni.perDelibera = true;
         opzioni.sezione = SezioneSpeciale::Nessuna;

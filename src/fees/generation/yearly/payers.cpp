@@ -74,7 +74,8 @@ struct Registrato : Storia::Iscrizione
 
 Registrato registrato(const Storia &storia, bool elenco, QDate giorno, QDate oggi)
 {
-    return {storia.iscrizione(elenco, giorno, oggi), storia.uscitaPrimaDellElenco(giorno)};
+    const Storia::Iscrizione sua = storia.iscrizione(elenco, giorno, oggi);
+    return {sua, storia.uscitaPrimaDellElenco(sua.dal)};
 }
 
 // What each of them is registered with on the day of the fees.
