@@ -33,9 +33,8 @@ void Appartenenza::aFineAnno(Candidato &candidato) const
     numero(candidato, *ultimo, m_opzioni.fine());
     // His record may have the day of another membership: he has been registered again since the year's end, or came
     // back on the Elenco Speciale.
-    const auto daQuando = [&] { return m_storia.iscrizione(*ultimo, ultimo->dal, m_sessione.dialogo.oggi()).dal; };
     const bool tornato =
-        ultimo->elencoSpeciale && m_storia.uscitaPrimaDellElenco(daQuando()) > candidato.DataIscrizione;
+        ultimo->elencoSpeciale && m_storia.uscitaPrimaDellElenco(ultimo->dal) > candidato.DataIscrizione;
     if (candidato.DataIscrizione <= m_opzioni.fine() && !tornato)
         return;
     if (const Evento *entrata = inizio(candidato, *ultimo))

@@ -114,17 +114,19 @@ void TestTariffe::soloNellElenco()
         prova.db.esegui(u"DELETE FROM status_ragioniere WHERE cd_matr = ?"_s, chiave);
         scriviEvento(prova.db, chiave, u"EL IS IS 2020-01-01"_s);
     }
-    // He had passed to it before two colleges became one: his record keeps the first days.
-    prova.iscritto(u"VERDI"_s, u"UGO"_s,
-                   {{u"dt_iscrizione"_s, QDate(1999, 5, 1)}, {u"dt_iscrizione_elenco"_s, QDate(2020, 1, 1)}});
-    for (const QString &evento :
-         {u"AL CA TE 2020-01-01"_s, u"EL IS TA 2020-01-01"_s, u"EL CA DI 2021-12-31"_s, u"EL IS PC 2022-01-01"_s})
-        scriviEvento(prova.db, 3, evento);
+    // They had passed to it before two colleges became one: a record keeps the first day there until an update.
+    for (const QDate nellElenco : {QDate(2020, 1, 1), QDate(2022, 1, 1)}) {
+        const int chiave = prova.iscritto(
+            u"VERDI"_s, u"UGO"_s, {{u"dt_iscrizione"_s, QDate(1999, 5, 1)}, {u"dt_iscrizione_elenco"_s, nellElenco}});
+        for (const QString &evento :
+             {u"AL CA TE 2020-01-01"_s, u"EL IS TA 2020-01-01"_s, u"EL CA DI 2021-12-31"_s, u"EL IS PC 2022-01-01"_s})
+            scriviEvento(prova.db, chiave, evento);
+    }
     const Emissione emissione{.parametri = prova.salva({.ambito = {2027, Soggetti::Elenco},
                                                         .criteri = {.iscrizione = DataIscrizione::Iscrizione}})};
     QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {{}, {1990, 1, 1}, {2019, 12, 31}, euro(50)}));
     QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {{}, {2020, 1, 1}, {2027, 12, 31}, euro(20)}));
-    QCOMPARE(importi(prova, emissione), u"1=2000 2=5000 3=5000"_s);
+    QCOMPARE(importi(prova, emissione), u"1=2000 2=5000 3=5000 4=5000"_s);
 }
 
 void TestTariffe::quotaRidotta()

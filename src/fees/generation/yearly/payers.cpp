@@ -74,8 +74,7 @@ struct Registrato : Storia::Iscrizione
 
 Registrato registrato(const Storia &storia, bool elenco, QDate giorno, QDate oggi)
 {
-    const Storia::Iscrizione sua = storia.iscrizione(elenco, giorno, oggi);
-    return {sua, storia.uscitaPrimaDellElenco(sua.dal)};
+    return {storia.iscrizione(elenco, giorno, oggi), storia.uscitaPrimaDellElenco(giorno)};
 }
 
 // What each of them is registered with on the day of the fees.

@@ -189,6 +189,9 @@ QDate Storia::uscitaPrimaDellElenco(QDate giorno) const
     const Evento *entrata =
         ultimo(giorno, [](const Evento &evento) { return evento.elencoSpeciale && evento.iscrive(); });
     const Evento *uscita = entrata && !entrata->passaggio() ? ultimo(entrata->dal, &Evento::cancella) : nullptr;
+    // Where two colleges became one he only went on.
+    if (uscita && uscita->elencoSpeciale && (entrata->motivo == u"PC" || entrata->motivo == u"PR"))
+        return uscitaPrimaDellElenco(uscita->dal.addDays(-1));
     return uscita && !uscita->passaggio() ? uscita->dal : QDate();
 }
 
