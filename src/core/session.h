@@ -25,10 +25,6 @@ enum class Area {
     Statistiche,
     Export,
     Ordine,
-    Certificati,
-    Dichiarazioni,
-    Sorteggi,
-    CommissioniEdilizie,
     Connessioni,
     Libera, // no right needed
     Amministratori,
