@@ -21,10 +21,11 @@ public:
     const QString riferimento = cartella.filePath(u"Brunnak.mdb"_s);
     struct : DialogoProva
     {
+        Risposta unaVolta = Risposta::Si;
         Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
                          Icona icona, std::optional<Risposta> predefinita) override
         {
-            return testo.startsWith(u"Vuoi") ? Risposta::Si
+            return testo.startsWith(u"Vuoi") ? unaVolta
                                              : DialogoProva::domanda(testo, titolo, risposte, icona, predefinita);
         }
     } dialogo;

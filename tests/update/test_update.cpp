@@ -31,6 +31,7 @@ private slots:
     void passoFallito();
     void passi_data();
     void passi();
+    void abilitazioneNonVoluta();
     void descrizioni();
     void dominus();
     void chiaviDaiNumeri();
@@ -117,6 +118,7 @@ void TestAggiornamento::ogniEdizione()
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
+    QVERIFY(!registro.log.contains(u"Aggiornamento effettuato"));
 }
 
 void TestAggiornamento::daUnProgrammaPerUnoScopo()
@@ -242,10 +244,11 @@ void TestAggiornamento::tabelleFornite()
                      "ADD_c AS SELECT 2 AS k;"
                      "CREATE TABLE INS_d AS SELECT 1 AS k UNION SELECT 2; CREATE TABLE INS_e AS SELECT 1 AS k"_s);
     for (const QChar nome : u"abcd"_s)
-        registro.sql(u"CREATE TABLE %1 (k INTEGER PRIMARY KEY); INSERT INTO %1 VALUES (1)"_s.arg(nome));
+        registro.sql(u"CREATE TABLE %1 (k INTEGER PRIMARY KEY, suo); INSERT INTO %1 VALUES (1, 'x')"_s.arg(nome));
     registro.sql(u"INSERT INTO VekGenerali (Nome) VALUES ('add_c')"_s);
     QCOMPARE(registro.aggiorna(), Esito::Completato);
-    QCOMPARE(registro.valore(u"SELECT * FROM a, b, c, d, buona ORDER BY 4"_s), u"2,1,1,1,5;2,1,1,2,5"_s);
+    QCOMPARE(registro.valore(u"SELECT a.k, b.k, c.k, d.*, buona.* FROM a, b, c, d, buona ORDER BY 4"_s),
+             u"2,1,1,1,x,5;2,1,1,2,,5"_s);
     for (const QStringView riga : {u"durante la creazione query ragioniere", u"- tabella b  Errore",
                                    u"- tabella c  saltato (impostazione database).", u"e  non presente nel database."})
         QVERIFY2(registro.log.contains(riga), qPrintable(registro.log));
@@ -313,8 +316,11 @@ void TestAggiornamento::passi_data()
         << membro
                + u"INSERT INTO titolo_studio (cd_titolo, tipo_studio) VALUES (901, 'L'), (902, NULL); "
                  "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, tipo_studio) "
-                 "VALUES (1, 1, 901, 'D'), (1, 2, 902, 'D')"_s
-        << u"SELECT tipo_studio FROM titolo_studio_rag ORDER BY progressivo"_s << u"L;D"_s;
+                 "VALUES (1, 1, 901, 'D'), (1, 2, 902, 'D');"
+                 "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (1, 'A', 'a')"_s // by which of the two?
+        << u"SELECT tipo_studio, ProgressivoTS FROM titolo_studio_rag JOIN Settori_Rag USING (cd_matr) "
+           "ORDER BY progressivo"_s
+        << u"L,0;D,0"_s;
     QTest::newRow("indirizzi noti a INI-PEC")
         << u"COLLEGIO"_s
         << u"INSERT INTO ragioniere (cd_matr, cd_ini_pec, ds_legalmail) VALUES (1, 3, 'a@pec.it'), (2, 2, 'b@pec.it')"_s
@@ -340,12 +346,31 @@ void TestAggiornamento::passi_data()
         << u"mia.doc,1;notis.doc,0"_s;
     QTest::newRow("notifica per ogni stato")
         << u"DORVALIS"_s
-        << u"UPDATE tb_notifiche SET cd_statomot = '' WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc')"_s
+        << u"UPDATE tb_notifiche SET cd_statomot = '' WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc');"
+           "INSERT INTO tb_notifiche (Progressivo, ds_notifica, cd_rep_nome, cd_statomot) "
+           "VALUES (99, 'dell''ufficio', 'notrig.doc', '')"_s
         << u"SELECT cd_statomot FROM tb_notifiche WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc') ORDER BY 1"_s
-        << u"CA;DR"_s;
+        << u";CA;DR"_s;
+    QTest::newRow("diritti di chi non è SYSADM")
+        << u"COLLEGIO"_s << u"INSERT INTO sicurezza (cd_utente, fl_albo) VALUES ('LUCIA', 1)"_s
+        << u"SELECT fl_albo FROM sicurezza WHERE cd_utente = 'LUCIA'"_s << u"1"_s;
+    QTest::newRow("soci che non esistono più")
+        << u"COLLEGIO"_s
+        << u"INSERT INTO associati (cd_gruppo) VALUES (1); INSERT INTO enti (cd_ente) VALUES (5);"
+           "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (1, 'E', 5), (1, 'E', 6), "
+           "(1, 'P', 7)"_s
+        << u"SELECT cd_matr FROM componenti_associati ORDER BY 1"_s << u"5;7"_s;
+    QTest::newRow("criteri delle quote agevolate")
+        << u"COLLEGIO"_s
+        << u"INSERT INTO tb_quote (cd_anno, nr_albo, tipo, ip_quota_gEuro, fl_nascita, fl_iscrizione) "
+           "VALUES (2024, 0, 'P', 1, 0, 0), (2025, 0, 'P', 1, 1, 1)"_s
+        << u"SELECT fl_nascita, fl_iscrizione, fl_prima_iscrizione FROM tb_quote ORDER BY cd_anno"_s
+        << u"1,1,1;1,1,0"_s;
     QTest::newRow("fine della sospensione")
-        << u"COLLEGIO"_s << allaVersione("0014") + membro + evento + u"'SO', '2020-01-01', '2020-03-01')"_s
-        << u"SELECT dt_fine_sosp, dt_dec_canc FROM status_ragioniere"_s << u"2020-03-01,"_s;
+        << u"COLLEGIO"_s
+        << allaVersione("0014") + membro + evento
+               + u"'SO', '2020-01-01', '2020-03-01'), (1, 1, 'AL', 'IS', 'IS', '2010-01-01', '2010-02-01')"_s
+        << u"SELECT dt_fine_sosp, dt_dec_canc FROM status_ragioniere"_s << u"2020-03-01,;,2010-02-01"_s;
     QTest::newRow("anzianita")
         << u"MERIDANT"_s
         << membro + evento
@@ -375,14 +400,15 @@ void TestAggiornamento::passi_data()
         << allaVersione("0018")
                + u"INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione, dt_inizio_pratica, dt_fine_pratica) "
                  "VALUES (1, 'IS', '2024-02-10', NULL, NULL), (2, 'IS', '2024-02-10', '2015-01-01', '2016-07-02'), "
-                 "(3, 'CA', '1990-02-10', NULL, '1992-02-10');"
+                 "(3, 'CA', '1990-02-10', NULL, '1992-02-10'), (4, 'IS', '2024-02-10', '2024-02-10', '2025-12-31');"
                  "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale) "
-                 "VALUES (1, 1, 'IS', 'IS', '2024-02-10', '2024-02-10'), (2, 1, 'IS', 'IS', '2015-01-01', "
+                 "VALUES (1, 1, 'IS', 'IS', '2024-02-10', '2024-02-10'), (4, 1, 'IS', 'IS', '2024-02-10', "
+                 "'2024-02-10'), (2, 1, 'IS', 'IS', '2015-01-01', "
                  "'2015-01-01'), "
                  "(2, 2, 'CA', '00', '2017-01-01', '2017-01-01'), (2, 3, 'IS', 'IS', '2024-02-10', '2024-02-10'), "
                  "(3, 1, 'IS', 'IS', '1990-02-10', '1990-02-10'), (3, 2, 'CA', '00', '1992-03-01', NULL)"_s
         << u"SELECT dt_fine_pratica, dt_scadenza_relazione FROM praticante ORDER BY cd_matr"_s
-        << u"2025-08-11,2024-06-30;2025-08-11,2024-06-30;1992-02-10,"_s;
+        << u"2025-08-11,2024-06-30;2025-08-11,2024-06-30;1992-02-10,;2025-12-31,2024-06-30"_s;
     // Each registered twice: at work again, with an end of his own, with the exam passed, cancelled again.
     const QString tornati =
         allaVersione("0018")
@@ -591,6 +617,16 @@ void TestAggiornamento::passi()
     registro.sql(prima);
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QTEST(registro.valore(domanda), "dopo");
+}
+
+void TestAggiornamento::abilitazioneNonVoluta()
+{
+    RegistroVecchio registro;
+    registro.sql(u"DELETE FROM VekGenerali WHERE Nome = 'AssegnazioneLegge8108';"
+                 "INSERT INTO ragioniere (cd_matr, \"legge494/96\") VALUES (1, 1)"_s);
+    registro.dialogo.unaVolta = Risposta::No;
+    QCOMPARE(registro.aggiorna(), Esito::Completato);
+    QCOMPARE(registro.valore(u"SELECT \"fl_legge81/08\" FROM ragioniere"_s), u"0"_s);
 }
 
 void TestAggiornamento::descrizioni()

@@ -127,12 +127,12 @@ void TestTiravel::privacy_data()
 {
     QTest::addColumn<int>("profilo");
     QTest::addColumn<QString>("attesi");
-    QTest::newRow("nothing but what must be") << int(Consensi::SoloObbligatori) << u"-|-|-|- -|-|-|- -|-|-|-"_s;
-    QTest::newRow("what each has allowed") << 1 << u"-|VIA PO|-|- -|-|-|- -|-|-|-"_s;
+    QTest::newRow("nothing but what must be") << int(Consensi::SoloObbligatori) << u"-|-|-|-|- -|-|-|-|- -|-|-|-|-"_s;
+    QTest::newRow("what each has allowed") << 1 << u"-|VIA PO|-|052|- -|-|-|-|- -|-|-|-|-"_s;
     QTest::newRow("the residence always")
-        << 1 + Consensi::ResidenzaObbligatoria << u"VIA RE|VIA PO|-|- VIA RE|-|-|- -|-|-|-"_s;
+        << 1 + Consensi::ResidenzaObbligatoria << u"VIA RE|VIA PO|-|052|- VIA RE|-|-|-|- -|-|-|-|-"_s;
     QTest::newRow("all, but nobody who has died")
-        << int(Consensi::TuttiIDati) << u"VIA RE|VIA PO|051|a@b.it VIA RE|VIA PO|051|a@b.it -|-|-|-"_s;
+        << int(Consensi::TuttiIDati) << u"VIA RE|VIA PO|051|052|a@b.it VIA RE|VIA PO|051|052|a@b.it -|-|-|-|-"_s;
 }
 
 void TestTiravel::privacy()
@@ -144,15 +144,15 @@ void TestTiravel::privacy()
     for (const QString &cognome : {u"ALLOWS"_s, u"REFUSES"_s, u"WAS"_s})
         prova.iscritto(cognome, u"EVA"_s);
     prova.db.eseguiTutti(u"UPDATE ragioniere SET ds_ind_res = 'VIA RE', ds_ind_studio = 'VIA PO', nr_tl_res = '051', "
-                         "ds_internet = 'a@b.it';"
+                         "nr_tl_studio2 = '052', ds_internet = 'a@b.it';"
                          "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr = 3;"
-                         "INSERT INTO privacy (classe, cd_matr, id, aut_studio) VALUES ('C', 1, 1, 1), ('C', 1, 2, 0), "
-                         "('P', 2, 1, 1), ('C', 3, 1, 1)"_s);
+                         "INSERT INTO privacy (classe, cd_matr, id, aut_studio, aut_tel_studio2) VALUES "
+                         "('C', 1, 1, 1, 1), ('C', 1, 2, 0, 0), ('P', 2, 1, 1, 1), ('C', 3, 1, 1, 1)"_s);
     const QString file = cartella.filePath(u"albo.mdb"_s);
     QVERIFY(Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, profilo, file));
     QStringList letti;
     for (const Record &riga : Database(file, Database::SolaLettura).tutte(u"SELECT * FROM %1"_s.arg(u"Indirizzi")))
-        letti << celle(riga, u"res_ind|stu_ind|res_tel|stu_email_1");
+        letti << celle(riga, u"res_ind|stu_ind|res_tel|stu_tel_2|stu_email_1");
     QCOMPARE(letti.join(u' '), attesi);
 }
 

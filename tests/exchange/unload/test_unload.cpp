@@ -100,6 +100,10 @@ void TestScarico::valori_data()
          "AbilitazioneSessione ", "ROMA 1° Sessione  1998");
     caso("MERIDANT", AltriDati, suo + "ds_assicurazione = 'Alfa', nr_assicurazione_massimale = 150000000",
          "Assicurazione Professionale", "Alfa - Massimale € 1.500.000");
+    caso("NEBROVA", AltriDati,
+         "INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (4, 'SUO'), (5, 'ALTRUI'); INSERT INTO "
+         "componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (4, 'C', 1), (5, 'P', 1)",
+         "Studi Associati", "SUO");
     caso("MERIDANT", AltreAttivita,
          "DELETE FROM tb_attivita; INSERT INTO tb_attivita VALUES ('3', 1, 'Paghe', NULL); INSERT INTO altreattivita "
          "(cd_matr, tipo_att, cd_att, ds_descrizione, Progressivo) VALUES (1, '3', 1, 'edili', 1); INSERT INTO "
@@ -203,7 +207,7 @@ void TestScarico::negato_data()
     QTest::addColumn<QString>("consensi");
     QTest::addColumn<QString>("recapito"); // where he gets his post
     QTest::addColumn<QString>("restano"); // of home, office, other address and mailboxes
-    QTest::newRow("niente") << QString() << u"2"_s << QString();
+    QTest::newRow("niente") << QString() << u"3"_s << QString();
     QTest::newRow("posta a casa") << u"aut_res"_s << u"2"_s << u"CASA"_s;
     QTest::newRow("posta in studio, casa consentita") << u"aut_res"_s << u"1"_s << u"CASA"_s;
     QTest::newRow("posta in studio") << u"aut_studio"_s << u"1"_s << u"STUDIO"_s;
@@ -237,6 +241,8 @@ void TestScarico::negato()
                             "flg_invio_corr) VALUES ('C', 1, 1, 'ALTROVE', 1)"_s);
         for (const QString &consenso : consensi.split(u' ', Qt::SkipEmptyParts))
             prova.db.esegui(u"UPDATE privacy SET %1 = 1"_s.arg(consenso));
+        if (consensi.isEmpty()) // but a trainee with his key
+            prova.db.esegui(u"UPDATE privacy SET classe = 'P', aut_res = 1, aut_studio = 1"_s);
         const Caselle caselle{Nominativo, Corrispondenza, AltriRecapiti, RecapitoProf, Residenza, Email};
         const Record scaricato = prova.scarica({caselle, 1}).at(0);
         QString riga;

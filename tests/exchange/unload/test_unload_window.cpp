@@ -116,13 +116,20 @@ void TestFinestraScarico::nomiRifiutati()
     const QString posta = prova.sessione.cartelle.database + nomeDatabasePosta; // nobody has it open
     QVERIFY(QFile::link(posta, prova.file(u"posta.mdb"_s)));
     const QByteArray archivio = leggiFile(posta);
+    const QString allegato = prova.sessione.cartelle.scan() + u"elenco.mdb"_s; // of a registered message
+    creaCartella(prova.sessione.cartelle.scan());
+    scriviFile(allegato, "x");
+    QVERIFY(QFile::link(allegato, prova.file(u"allegato.mdb"_s)));
     Pilota finestra(prova.sessione, u"frmUnloadData");
     finestra.spunta(u"chkSelezione0");
     finestra.premi(u"optFile0");
-    const std::pair<QString, QString> casi[]{
-        {u"miaKESTROVA.MDB"_s, u"non è ammesso"_s}, {u"a.accdb"_s, u"non è corretto"_s},
-        {u"a.xls"_s, u"non è corretto"_s},          {u"altro.mdb"_s, u"aperto da un altro programma"_s},
-        {u"legame.mdb"_s, u"database in uso"_s},    {u"posta.mdb"_s, u"contiene altro"_s}};
+    const std::pair<QString, QString> casi[]{{u"miaKESTROVA.MDB"_s, u"non è ammesso"_s},
+                                             {u"a.accdb"_s, u"non è corretto"_s},
+                                             {u"a.xls"_s, u"non è corretto"_s},
+                                             {u"altro.mdb"_s, u"aperto da un altro programma"_s},
+                                             {u"legame.mdb"_s, u"database in uso"_s},
+                                             {u"posta.mdb"_s, u"contiene altro"_s},
+                                             {u"allegato.mdb"_s, u"conservato dall'ufficio"_s}};
     for (const auto &[nome, messaggio] : casi) {
         finestra.scrivi(u"txtNomeFile", prova.file(nome));
         finestra.premi(u"cmdAvvio");

@@ -506,7 +506,7 @@ void TestEstratto::riscossioneInterrotta()
     RegistroConti prova;
     std::vector<DaRiscuotere> quote;
     for (const QString &classe : {u"C"_s, u"C"_s, u"P"_s, u"A"_s, u"C"_s})
-        quote.push_back({prova.deve(1, 2026, 10, classe)});
+        quote.push_back({prova.deve(1, 2025, 10, classe)}); // each is paid for its own year
     prova.paga(quote[1].dovuta, 10); // at another workstation
     {
         const UtenteImpaziente utente(3);
@@ -517,8 +517,9 @@ void TestEstratto::riscossioneInterrotta()
                          "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
     QVERIFY_THROWS_EXCEPTION(Errore, riscuoti(prova.sessione, quote, {2026, 3, 5}, true));
     QCOMPARE(prova.righe(statoDovute), u"1000|4 1000|4 1000|4 0|0 0|0"_s);
-    QCOMPARE(prova.righe(u"SELECT link_dovuto, nr_ricevuta, cd_tip_versamento, ds_supporto_mav FROM quote_pagate"_s),
-             u"2||| 1|1|C1|RM-20260305 3|2|C1|RM-20260305"_s);
+    QCOMPARE(prova.righe(u"SELECT cd_ann_comp, link_dovuto, nr_ricevuta, cd_tip_versamento, ds_supporto_mav "
+                         "FROM quote_pagate"_s),
+             u"2025|2||| 2025|1|1|C1|RM-20260305 2025|3|2|C1|RM-20260305"_s);
 }
 
 void TestEstratto::ricevute()

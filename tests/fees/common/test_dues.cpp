@@ -201,30 +201,46 @@ void TestDovute::inTempo_data()
     caso("too late for what was paid in time", u"1|05-10 0|03-20"_s, u"03-20 05-10"_s);
     caso("each in time, but for the other", u"1|06-25 2|03-20"_s, u"03-20 06-25"_s);
     caso("three times", u"1|05-10 2|06-20 0|03-20"_s, u"03-20 06-20"_s);
+    caso("twice the first", u"1|03-20 1|03-20"_s, u"03-20 03-20"_s);
 }
 
-// Who has paid in time is never late, whatever was meant for what.
+// Who has paid in time is never late, whatever was meant for what, and however many payments come in one file.
 void TestDovute::inTempo()
 {
     QFETCH(QString, versamenti);
-    RegistroProva prova;
-    Dovuta dovuta = diCento(1);
-    inserisci(prova.db, dovuta);
-    dovuta.scadenza = {2024, 6, 30};
-    inserisci(prova.db, dovuta);
-    for (const QString &uno : versamenti.split(u' ')) {
-        inserisci(prova.db, Versamento{.cdMatr = 1,
-                                       .anno = 2024,
-                                       .dovuta = uno.section(u'|', 0, 0).toLongLong(),
-                                       .data = QDate::fromString(u"2024-"_s + uno.section(u'|', 1), Qt::ISODate),
-                                       .incassato = dovuta.importo});
-        abbinaVersamenti(prova.db, u"C", 2024, {1});
+    const QStringList tutti = versamenti.split(u' ');
+    for (qsizetype daSoli = 0; daSoli <= tutti.size(); ++daSoli) {
+        RegistroProva prova;
+        Dovuta dovuta = diCento(1);
+        inserisci(prova.db, dovuta);
+        dovuta.scadenza = {2024, 6, 30};
+        inserisci(prova.db, dovuta);
+        std::vector<Versamento> file;
+        for (const QString &uno : tutti) {
+            file.push_back({.cdMatr = 1,
+                            .anno = 2024,
+                            .dovuta = uno.section(u'|', 0, 0).toLongLong(),
+                            .data = QDate::fromString(u"2024-"_s + uno.section(u'|', 1), Qt::ISODate),
+                            .incassato = dovuta.importo});
+            if (std::ssize(file) <= daSoli) {
+                inserisci(prova.db, file.back());
+                abbinaVersamenti(prova.db, u"C", 2024, {1});
+            }
+        }
+        file.erase(file.begin(), file.begin() + daSoli);
+        PagamentiInsieme insieme(prova.db);
+        for (const Versamento &versamento : file)
+            insieme.aggiungi(versamento, versamento.dovuta != 0);
+        insieme.cercaAltri();
+        for (const Versamento &versamento : file)
+            inserisci(prova.db, versamento);
+        insieme.abbina();
+        QTEST(prova.db
+                  .valore(u"SELECT group_concat(COALESCE(substr(data_pagamento, 6), '-'), ' ') FROM (SELECT * FROM "
+                          "quote_dovute ORDER BY progressivo)"_s)
+                  .toString(),
+              "attesi");
     }
-    QTEST(prova.db
-              .valore(u"SELECT group_concat(COALESCE(substr(data_pagamento, 6), '-'), ' ') FROM (SELECT * FROM "
-                      "quote_dovute ORDER BY progressivo)"_s)
-              .toString(),
-          "attesi");
 }
 
 PROVA(TestDovute)

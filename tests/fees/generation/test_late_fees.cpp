@@ -238,6 +238,7 @@ void TestMore::regolamentoPrecedente()
 {
     RegistroQuote prova(u"MERIDANT"_s);
     deve(prova, 200, scadenza.addDays(30));
+    inserisci(prova.db, Dovuta{.cdMatr = 1, .anno = 2025, .importo = euro(5), .mora = true}); // last year's
     Morosi finestra(prova);
     QVERIFY(finestra.testo(u"lblQuote").contains(u"2015") && !finestra.visibile(u"mskScadPenale"));
     QTest::mouseDClick(finestra.trova(u"lblQuote"), Qt::LeftButton);
@@ -249,7 +250,7 @@ void TestMore::regolamentoPrecedente()
     finestra.scrivi(u"mskScadPenale", u"29/04/2026");
     prova.rispondi({Risposta::Si, Risposta::No});
     finestra.premi(u"cmdEsegui");
-    QCOMPARE(more(prova), u"1|2000"_s);
+    QCOMPARE(more(prova), u"1|500 1|2000"_s);
 }
 
 void TestMore::ruoloDiUnIscritto()

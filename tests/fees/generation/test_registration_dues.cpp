@@ -90,6 +90,7 @@ void TestQuoteIscrizione::proposta()
     if (cliente == u"QZA-04")
         prova.db.esegui(u"UPDATE tb_quote SET dt_rif_nascita_s = '1956-01-01', ip_quota_sEuro = 15000"_s);
     prova.ammesso(u"IS"_s, {1990, 1, 1});
+    inserisci(prova.db, Dovuta{.classe = u"P"_s, .cdMatr = 1, .anno = 2026}); // a trainee's
     prova.ammesso(u"IS"_s, {1989, 12, 31});
     prova.ammesso(u"TR"_s, {1995, 1, 1});
     prova.ammesso(u"IS"_s, {1995, 1, 1}, 1);

@@ -150,6 +150,8 @@ void TestEmissione::nuoviIscritti()
     inserisci(prova.db, Dovuta{.cdMatr = 2, .anno = 2026, .causale = u"Quota iscrizione anno 2026"_s});
     inserisci(prova.db, Dovuta{.cdMatr = 3, .anno = 2027, .tipo = u"P"_s}); // by the Elenco Speciale's run
     inserisci(prova.db, Dovuta{.cdMatr = 2, .anno = 2027, .tipo = u"S"_s});
+    inserisci(prova.db,
+              Dovuta{.classe = u"P"_s, .cdMatr = 2, .anno = 2027, .causale = u"Quota iscrizione anno 2027"_s});
     prova.iscritto(u"ROSSI"_s, u"EVA"_s, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, QDate(2026, 12, 28)}});
     prova.iscritto(u"ROSSI"_s, u"LIA"_s, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, QDate(2027, 1, 2)}});
     Generazione finestra(prova, unica);

@@ -46,7 +46,9 @@ QString valori(const TabellaLotto &dati, size_t riga, const QString &colonne)
 void ordineDiMilano(UfficioLettere &ufficio)
 {
     ufficio.db.esegui(u"DELETE FROM ElencoOrdini"_s);
-    ufficio.db.inserisci(u"ElencoOrdini"_s, {{u"ID"_s, 1},
+    ufficio.db.esegui(u"INSERT INTO ElencoOrdini (ID, Sigla, CodTipoOrdine, Ordine, Comune) "
+                      "VALUES (1, 'MI', 'ALTRI', 'MILANO', 'Altrove')"_s); // another profession's
+    ufficio.db.inserisci(u"ElencoOrdini"_s, {{u"ID"_s, 2},
                                              {u"Sigla"_s, u"MI"_s},
                                              {u"CodTipoOrdine"_s, ufficio.sessione.edizione.siglaTipoOrdine},
                                              {u"Ordine"_s, u"MILANO"_s},
@@ -164,7 +166,7 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
     ufficio.elenco({u"A x"_s, u"B x"_s, u"C x"_s});
     ufficio.db.esegui(
         u"UPDATE ragioniere SET ds_ind_res = 'VIA' || char(9) || 'ROMA, ' || cd_matr, ds_internet = 'a@b.it', "
-        "nr_tl_res = '051', fl_recapito = IIF(cd_matr < 3, '0', NULL)"_s);
+        "ds_legalmail = 'a@pec.it', nr_tl_res = '051', fl_recapito = IIF(cd_matr < 3, '0', NULL)"_s);
     for (const auto &[classe, chiave] : {std::pair(u"C"_s, 1), std::pair(u"P"_s, 2)})
         ufficio.db.inserisci(u"altri_recapiti"_s, {{u"cd_classe"_s, classe},
                                                    {u"cd_matr"_s, chiave},
@@ -178,10 +180,10 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
     Lotto lotto = ufficio.lotto();
     lotto.profilo = 1;
     const TabellaLotto dati = datiUnione(ufficio.sessione, lotto);
-    const QString colonne = u"PressoCorr IndirizzoCorr TelFaxCorr eMail InarCivicoRes Progressivo DataIscrizione"_s;
-    QCOMPARE(valori(dati, 0, colonne), u"c/o ACME|VIA PO 1||a@b.it|1||12/05/2010"_s);
-    QCOMPARE(valori(dati, 1, colonne), u"||||2||12/05/2010"_s);
-    QCOMPARE(valori(dati, 2, colonne), u"|VIA ROMA, 3|||3||12/05/2010"_s);
+    const QString colonne = u"PressoCorr IndirizzoCorr TelFaxCorr eMail Pec InarCivicoRes Progressivo DataIscrizione"_s;
+    QCOMPARE(valori(dati, 0, colonne), u"c/o ACME|VIA PO 1||a@b.it||1||12/05/2010"_s);
+    QCOMPARE(valori(dati, 1, colonne), u"|||||2||12/05/2010"_s);
+    QCOMPARE(valori(dati, 2, colonne), u"|VIA ROMA, 3||||3||12/05/2010"_s);
 
     // Each by what he allows; with all data everything is there.
     ufficio.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'CF', nr_fax_res = '052'"_s);

@@ -231,16 +231,19 @@ void TestLettere::letteraDiUnIscritto()
                                       {{u"dt_nascita"_s, QDate(1970, 3, 1)},
                                        {u"ds_luogo_nascita"_s, u"BOLOGNA"_s},
                                        {u"cd_fiscale"_s, u"DDDNCL70C01A944X"_s}});
-    prova.modello(u"LA_Tutto.docx"_s,
-                  {u"cogno"_s, u"datanas"_s, u"nalbo"_s, u"dataisc"_s, u"Stato"_s, u"DecorEvento"_s, u"Motivo"_s,
-                   u"oa"_s, u"tpresidente"_s, u"presidente"_s, u"titolostudio"_s, u"annoquota"_s});
+    prova.modello(u"LA_Tutto.docx"_s, {u"cogno"_s, u"datanas"_s, u"nalbo"_s, u"dataisc"_s, u"Stato"_s, u"DecorEvento"_s,
+                                       u"Motivo"_s, u"oa"_s, u"tpresidente"_s, u"presidente"_s, u"titolostudio"_s,
+                                       u"annoquota"_s, u"DataPagamentoQuota"_s});
+    prova.db.esegui(u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, ip_quotaEuro, data_pagamento) "
+                    "VALUES ('P', ?, '2026', 10000, '2026-02-01')"_s,
+                    membro); // a trainee with his key
     const Lettera lettera = letteraIscritto(
         prova.sessione,
         {.modello = u"LA_Tutto.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"IS"_s, .firma = Firma::Presidente});
     QCOMPARE(prova.dialogo.detti(), QStringList());
     QCOMPARE(lettera.documento().testo(),
              u"D'ADDA\n01/03/1970\n%1\n12/05/2010\nIscritto\n12/05/2010\nPrima iscrizione\no\nIL PRESIDENTE\n"
-             "(DOTT. UGO VERDI)\n\n?\n"_s.arg(membro + 100));
+             "(DOTT. UGO VERDI)\n\n?\n?\n"_s.arg(membro + 100));
     QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
 
     // The profession asks for a diploma; who has only a degree shows that.

@@ -268,9 +268,9 @@ void TestStampaTesserini::selezioni()
         "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr IN (3, 6);"
         "UPDATE ragioniere SET cd_stato_elenco = 'IS' WHERE cd_matr = 3;"
         "UPDATE ragioniere SET fl_decesso = 'S' WHERE cd_matr = 7;" // the council has yet to cancel him
-        "INSERT INTO praticante (cd_matr, nr_collegio, cd_stato_corr, ds_cognome, ds_nome) VALUES (8, 3, 'IS', "
+        "INSERT INTO praticante (cd_matr, nr_collegio, cd_stato_corr, ds_cognome, ds_nome) VALUES (1, 3, 'IS', "
         "'PRATICO', 'UGO');"
-        "INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (57, 'P', 8, '2025-11-02')"_s);
+        "INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (57, 'P', 1, '2025-11-02')"_s);
     const std::pair<Selezione, QStringView> casi[]{
         {{.alNumero = 99}, u"ZETA D'AMICO MORI"},
         {{.alNumero = 58}, u"ZETA D'AMICO"},
@@ -280,7 +280,7 @@ void TestStampaTesserini::selezioni()
         {{.ordine = Selezione::Alfabetico, .dalNome = u"d'a"_s, .alNome = u"n"_s}, u"D'AMICO MORI"},
         {{.ordine = Selezione::PerIscrizione, .dallIscrizione = 1235}, u"D'AMICO MORI"},
         {{.soloConFoto = true}, u"MORI"},
-        {{.classe = u"P"_s, .numiscr = 8}, u"PRATICO"},
+        {{.classe = u"P"_s, .numiscr = 1}, u"PRATICO"},
         {{.classe = u"P"_s, .numtess = 57}, u"PRATICO"},
     };
     for (const auto &[selezione, attesi] : casi) {

@@ -69,7 +69,7 @@ void TestIndirizzi::ogniClasse_data()
                                << "Egr. Dott. ROSSI UGO|Via Casa |47121 Forlì FC";
     QTest::newRow("eredi") << "TESSAVORNE"
                            << "C"
-                           << "UPDATE ragioniere SET fl_decesso = 'S'"
+                           << "UPDATE ragioniere SET fl_decesso = 'S', cd_titolo = 0"
                            << "12|Agli eredi di|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
                            << "Agli eredi di ROSSI UGO|Via Casa |47121 Forlì FC";
     QTest::newRow("studio") << "ZORVANTE"

@@ -254,6 +254,9 @@ private slots:
         prova.db.esegui(u"INSERT INTO associati (cd_gruppo, ds_descrizione, cd_fiscale, ds_localita, ds_internet) "
                         "VALUES (?, 'ALFA STP', '01234567897', 'IMOLA', 'alfa@example.org')"_s,
                         prova.membro);
+        prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, "
+                        "flg_invio_corr) VALUES ('C', ?, 1, 'VIA PO 9', 1)"_s,
+                        prova.membro);
         QCOMPARE(notificaOra(prova, false, {.stp = true}), QStringList()); // not registered yet
         prova.db.esegui(u"UPDATE associati SET nr_sezione = 12"_s);
         prova.dialogo.rispondi(Risposta::Si);

@@ -112,12 +112,17 @@ private slots:
         prova.sospendi(prova.membro(u"B"_s, {{u"Set"_s, u"A"_s}}), {2025, 1, 1}, {2025, 6, 30});
         prova.sospendi(prova.membro(u"C"_s), {2019, 1, 1}, {});
         prova.evento(prova.membro(u"D"_s), u"CA RA", {2025, 5, 5});
-        prova.evento(prova.membro(u"E"_s, {{u"dt_decesso"_s, QDate(2025, 7, 1)}}), u"CA DE", {2025, 7, 7});
+        const int morta = prova.membro(u"E"_s, {{u"dt_decesso"_s, QDate(2025, 7, 1)}});
+        prova.sospendi(morta, {2011, 1, 1}, {2011, 6, 30}); // no longer published
+        prova.evento(morta, u"CA DE", {2025, 7, 7});
         prova.evento(prova.membro(u"F"_s), u"CA TR", {2025, 8, 8});
+        prova.db.esegui(u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) "
+                        "VALUES (7, 'C', ?1, '2020-01-01'), (3, 'P', ?1, '2020-01-01')"_s,
+                        censurata);
         const Cnog::Esito esito = Cnog::elabora(prova.sessione, {2025, 1, 1}, {2025, 12, 31});
         QCOMPARE(righe(esito.tabella, {u"COGNOME"_s, u"CATEGORIA"_s, u"PROVVEDIMENTI_DISCIPLINARI"_s,
-                                       u"DATA_INIZIO_CANCELLAZIONE"_s, u"NAZIONE"_s, u"DATA_DECESSO"_s}),
-                 QStringList({u"A PRA_PUB SANZIONATO_CENSURA IT"_s, u"B PRO SOSPESO_05MESI IT"_s,
+                                       u"DATA_INIZIO_CANCELLAZIONE"_s, u"NAZIONE"_s, u"DATA_DECESSO"_s, u"TESSERA"_s}),
+                 QStringList({u"A PRA_PUB SANZIONATO_CENSURA IT 7"_s, u"B PRO SOSPESO_05MESI IT"_s,
                               u"C SOSPENSIONE_UFFICIO IT"_s, u"D SANZIONATO_RADIAZIONE 2025-05-05 IT"_s,
                               u"E IT 2025-07-01"_s}));
         QCOMPARE(esito.anomalie.count(u"Codice fiscale errato!"), 1);

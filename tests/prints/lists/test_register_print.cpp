@@ -111,15 +111,16 @@ void TestStampaAlbo::foglioSecondoIConsensi()
     prova.db.eseguiTutti(
         u"UPDATE ragioniere SET ds_ind_res = '#casa', ds_comune_res = '#casa', ds_localita_res = '#casa', "
         "ds_ind_studio = '#studio', ds_localita_studio = '#studio', ds_presso_studio = '#studio', nr_tl_res = '#tel', "
-        "nr_tl_studio = '#tel', nr_fax_res = '#fax', nr_fax_studio = '#fax', ds_internet2 = '#email', "
-        "ds_legalmail2 = '#pec' WHERE cd_matr = 1;"
+        "nr_tl_studio = '#tel', nr_tl_studio2 = '#tel2', nr_tl_studio3 = '#tel', nr_fax_res = '#fax', "
+        "nr_fax_studio = '#fax', ds_internet2 = '#email', ds_legalmail2 = '#pec' WHERE cd_matr = 1;"
         "UPDATE altri_recapiti SET ds_indirizzo = '#altro', nr_telefono = '#tel', nr_fax = '#fax', flg_invio_corr = 1;"
-        "INSERT INTO privacy (id, classe, cd_matr, aut_studio, aut_email) VALUES (2, 'C', 1, 1, 1)"_s);
+        "INSERT INTO privacy (id, classe, cd_matr, aut_studio, aut_email, aut_tel_studio2) "
+        "VALUES (2, 'C', 1, 1, 1, 1)"_s);
     const std::pair<int, QString> casi[]{{1, {}},
                                          {1 + Consensi::ResidenzaObbligatoria, u"#casa"_s},
                                          {Consensi::SoloObbligatori, u"#casa"_s},
-                                         {2, u"#email #studio"_s},
-                                         {Consensi::TuttiIDati, u"#altro #casa #email #fax #pec #studio #tel"_s}};
+                                         {2, u"#email #studio #tel2"_s},
+                                         {Consensi::TuttiIDati, u"#altro #casa #email #fax #pec #studio #tel #tel2"_s}};
     const QString percorso = prova.sessione.cartelle.padre() + u"albo.xlsx"_s;
     for (const QString &recapito : {u"0"_s, u"1"_s, u"2"_s}) {
         prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = ?"_s, recapito);

@@ -175,6 +175,7 @@ private slots:
         for (const int corrispondente : {1, 1, 2, 3})
             registra(prova, {2026, 0, ++numero, u"IN"_s}, di(u"C"_s, corrispondente));
         registra(prova, {2026, 0, 5, u"OUT"_s}, di(u"L"_s, -1));
+        registra(prova, {2026, 0, 6, u"OUT"_s}, di(u"A"_s, 1)); // a member with a correspondent's key
         prova.db.eseguiTutti(
             u"INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 5, -1, 'C', 1), (2026, 0, 5, -1, 'C', 3),"
             "(2026, 0, 5, -1, 'A', 50)"_s);
@@ -194,7 +195,7 @@ private slots:
         prova.dialogo.rispondi(Risposta::Si);
         QCOMPARE(AggiornaProtAlboDaCorrispondenti(prova.sessione, {u"A"_s, 50}, u"RSS"_s, 2026, 2), 1);
         QCOMPARE(prova.dialogo.detti().last(), u"Aggiornati nr. 1 protocolli."_s);
-        QCOMPARE(parti(), u"C1 A50 C2 C3 L-1"_s);
+        QCOMPARE(parti(), u"C1 A50 C2 C3 L-1 A1"_s);
         prova.dialogo.rispondi(Risposta::Si);
         QCOMPARE(AggiornaProtAlboDaCorrispondenti(prova.sessione, {u"A"_s, 50}, u"RSS"_s, 2026, 5), 1);
         QCOMPARE(colonnaDi(prova.db, u"SELECT tipo_componente || id_componente FROM prot_sviluppo_liste"_s).join(u' '),
@@ -203,7 +204,7 @@ private slots:
         prova.dialogo.rispondi(Risposta::Si); // the two trainees' names differ from the correspondents'
         prova.dialogo.rispondi(Risposta::No);
         const QByteArray diario = leggiFile(AggiornaProtAlboDaCorrispondentiTutti(prova.sessione));
-        QCOMPARE(parti(), u"A%1 A50 C2 P70 L-1"_s.arg(membro));
+        QCOMPARE(parti(), u"A%1 A50 C2 P70 L-1 A1"_s.arg(membro));
         QCOMPARE(prova.dialogo.detti().last(), u"Aggiornati nr. 2 protocolli per i Praticante."_s);
         QVERIFY2(diario.contains("A  RSS  ROSSI ANNA -> ROSSI ANNA [Anche: ROSSI ANNINA]"), diario.constData());
     }

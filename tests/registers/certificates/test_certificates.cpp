@@ -137,7 +137,8 @@ void TestCertificati::delRegistroEPeriodo_data()
     const QString sullElenco = u"nr_collegio = 9, nr_elenco = 9, dt_iscrizione = '2010-02-01', dt_iscrizione_elenco = "
                                "'2015-01-01', fl_iscritto_elenco = 1"_s;
     QTest::newRow("cancelled from the Ravi by a passage")
-        << u"TESSAVORNE"_s << passato << sullElenco << u"certcan.doc"_s << false
+        << u"TESSAVORNE"_s << passato + QStringList{u"EL CA RI 2018-05-01 2018-05-01 - - 9"_s} << sullElenco
+        << u"certcan.doc"_s << false
         << u"(Ravi Professionale di Bologna) al n. 7 dal 01/02/2010, e ne è stato cancellato in data 01/01/2015"_s;
     QTest::newRow("and registered on the Elenco Speciale")
         << u"TESSAVORNE"_s << passato << sullElenco << u"certis3.doc"_s << true

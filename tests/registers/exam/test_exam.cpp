@@ -116,14 +116,15 @@ void TestEsame::dallEsameAllEsito()
 void TestEsame::chiVieneProposto()
 {
     Prova prova;
-    prova.db.eseguiTutti(u"UPDATE praticante SET dt_inizio_pratica = '2012-08-15', fl_relaz2 = 1 WHERE cd_matr = 1;"
+    prova.db.eseguiTutti(u"UPDATE praticante SET dt_inizio_pratica = NULL, dt_iscrizione = NULL WHERE cd_matr = -1;"
+                         "UPDATE praticante SET dt_inizio_pratica = '2012-08-15', fl_relaz2 = 1 WHERE cd_matr = 1;"
                          "UPDATE praticante SET dt_inizio_pratica = '2012-08-16' WHERE cd_matr = 2"_s);
     const QDate dal(2026, 1, 1);
     const QDate al(2026, 9, 30);
     const std::pair<Esami::Criteri, QString> casi[]{{{dal, al, true}, u"-1 1 2"_s},
                                                     {{dal, al, false, {2}}, u"1"_s},
                                                     {{dal, al, false, {}, dal}, u"1 2"_s},
-                                                    {{dal, al, false, {}, dal, al}, u"1"_s}};
+                                                    {{dal, al, true, {}, dal, al}, u"-1 1"_s}};
     for (const auto &[criteri, attesi] : casi) {
         QStringList chiavi = QVariant(Esami::ammissibili(prova.db, 2, criteri)).toStringList();
         chiavi.sort();

@@ -1,5 +1,6 @@
 #include "platform/documents/word_document.h"
 #include "registers/fee_notes/fee_note_prints.h"
+#include "registers/fee_notes/fee_notes.h"
 #include "registers/fee_notes/tariff.h"
 #include "support/driver.h"
 #include "support/stand_in.h"
@@ -58,7 +59,10 @@ void TestParcelle::unaParcella()
 {
     RegistroProva prova;
     const int rossi = prova.iscritto(u"ROSSI"_s, u"MARIO"_s, {{u"cd_titolo"_s, {}}});
-    prova.db.esegui(u"INSERT INTO tb_lavori (cd_lavoro, ds_lavoro) VALUES (2, 'Perizie')"_s);
+    prova.db.eseguiTutti(u"INSERT INTO tb_lavori (cd_lavoro, ds_lavoro) VALUES (2, 'Perizie');"
+                         "INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (1, 'ALTRUI');"
+                         "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (1, 'S', 1)"_s);
+    QVERIFY(NoteParcella::iscritto(prova.sessione, rossi)->nullo(u"ds_descrizione"));
     Controfigura iscritti(u"frm00");
     Controfigura scelta(u"scegli", Passaggio{.cdMatr = rossi, .confermato = true});
     Pilota parcelle(prova.sessione, u"Parcelle");

@@ -81,7 +81,6 @@ void TestAltriRecapiti::unSoloRecapitoPrincipale()
     AltriRecapiti::scambiaPrincipale(prova.sessione, roma);
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
     QCOMPARE(prova.recapiti(), u"1VIA ROMA 2VIA PO*"_s);
-    QCOMPARE(prova.recapiti(u"P"_s), u"3VIA TRENTO*"_s); // another person with the same key
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
     QCOMPARE(prova.recapiti(), u"1VIA ROMA 2VIA PO"_s);
 
@@ -104,6 +103,7 @@ void TestAltriRecapiti::unSoloRecapitoPrincipale()
     QCOMPARE(scelto(), u"0"_s);
     AltriRecapiti::elimina(prova.sessione, *AltriRecapiti::cerca(prova.db, po.lungo(u"riga")));
     QCOMPARE(scelto(), QString());
+    QCOMPARE(prova.recapiti(u"P"_s), u"3VIA TRENTO*"_s); // another person with the same key
 }
 
 void TestAltriRecapiti::stessoIndirizzoUnaVoltaPerPersona()

@@ -564,7 +564,11 @@ void TestVita::eliminaDomanda()
     QVERIFY(
         prova.errore([&] { Domande::elimina(prova.sessione, prova.ultima(u"IS"_s)); })
             .startsWith(u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!\n\n1/2026"));
-    prova.db.esegui(u"DELETE FROM prot_registrazione"_s);
+    prova.db.eseguiTutti(u"DELETE FROM prot_registrazione; INSERT INTO prot_interno (anno, mese, id_prot, "
+                         "tipo_corrispondente, id_corrispondente) VALUES (2026, 0, 1, 'A', -1)"_s);
+    QVERIFY(prova.errore([&] { Domande::elimina(prova.sessione, prova.ultima(u"IS"_s)); })
+                .startsWith(u"Ci sono dei Protocolli (Interno) inseriti"));
+    prova.db.esegui(u"DELETE FROM prot_interno"_s);
     // All that is his goes along, and nothing of the trainee with the same key.
     const QString carta = prova.sessione.cartelle.stampe() + u"carta.pdf"_s;
     scriviFile(carta, "%PDF");

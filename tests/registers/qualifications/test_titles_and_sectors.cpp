@@ -160,6 +160,7 @@ void TestTitoliESettori::ilNumeroSegueLaSezione()
     settori.scegli(u"cmb", u"B - b  Industriale");
     settori.premi(u"cmdAdd");
     QCOMPARE(prova.dialogo.detti(), QStringList());
+    QCOMPARE(settori.testo(u"txtDataIscr"), QString());
     settori.scegli(u"cmb", u"A - b  Industriale");
     settori.premi(u"cmdAdd");
     QCOMPARE(prova.dialogo.detti(), {u"Con la sezione è cambiato il numero di iscrizione: ora è A 13."_s});
@@ -204,7 +205,7 @@ void TestTitoliESettori::ilSecondoRegistro()
     for (const auto *preso : {u"7", u"9"}) {
         settori.scrivi(u"txtNrIscrizioneBis", preso);
         settori.premi(u"cmdSalva");
-        QCOMPARE(prova.dialogo.detti().last(), u"Attenzione, numero di iscrizione già assegnato ad altra persona!");
+        QVERIFY(prova.dialogo.detti().contains(u"Attenzione, numero di iscrizione già assegnato ad altra persona!"));
     }
     settori.scrivi(u"txtNrIscrizioneBis", u"91");
     settori.premi(u"cmdSalva");

@@ -617,6 +617,8 @@ void TestVitaPraticante::certificatiScaduti()
     u.db.esegui(u"UPDATE praticante SET cd_stato_corr = 'FP', fl_compiuto_tirocinio = 0 WHERE cd_matr = 2"_s);
     finito(3, u"ANZIANO"_s, "15/8/2012");
     finito(4, u"ISCRITTO"_s, "1/1/2018");
+    finito(5, u"PROMOSSO"_s, "1/1/2018");
+    u.db.esegui(u"UPDATE praticante SET fl_esito_esame = 1 WHERE cd_matr = 5"_s);
     u.iscritto(u"ISCRITTO"_s, u"MARIO"_s, {{u"cd_fiscale"_s, u"ISCRITTO"_s}});
     u.oggi("9/5/2024");
     QCOMPARE(Avvisi::raccogli(u.sessione), QString());

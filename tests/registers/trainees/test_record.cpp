@@ -213,6 +213,7 @@ void TestSchedaPraticante::esternoEDitta()
     const QString luogo =
         u"SELECT printf('%d %d %d %d %d %s,%s,%s', studio_prof, cd_nr_collegio, cd_matr_esterno, "
         "nr_esterno, nr_sezione_prof, ds_cognome_prof, ds_nome_prof, ds_ordine_prof) FROM praticante"_s;
+    prova.iscritto(u"NERI"_s, u"ADA"_s, {{u"cd_matr"_s, 5}, {u"nr_sezione"_s, 8}}); // has the same key
     Controfigura esterni(u"frmSimp", Passaggio{.classe = u"S"_s, .cdMatr = 5, .confermato = true});
     Pilota scheda(prova.sessione, u"frm12", rossi);
     scheda.premi(u"modifica");
@@ -221,6 +222,7 @@ void TestSchedaPraticante::esternoEDitta()
     prova.dialogo.rispondi(Risposta::No);
     scheda.premi(u"conferma");
     QCOMPARE(prova.valore(luogo), u"1 0 5 77 0 VERDI,UGO,INGEGNERI DI MODENA"_s);
+    QVERIFY(Praticanti::StoricoProfessionistiPraticante(prova.sessione, 1, 1).startsWith(u"VERDI UGO")); // no "P.I."
 
     scheda.premi(u"modifica");
     scheda.spunta(u"sscStudioProf", false);

@@ -72,7 +72,8 @@ void TestIscrittiInLinea::righeDipendenti()
     u.db.eseguiTutti(
         u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, flg_invio_corr) "
         "VALUES ('P', 1, 1, 1), ('C', 1, 3, 0), ('C', 1, 5, 1), ('C', 1, 6, 0), ('C', 1, 8, 1);"
-        "INSERT INTO privacy (id, classe, cd_matr, aut_res) VALUES (1, 'C', 1, 1), (2, 'C', 1, 1), (1, 'P', 1, 0);"
+        "INSERT INTO privacy (id, classe, cd_matr, aut_res, aut_tel_studio2) VALUES "
+        "(1, 'C', 1, 1, 1), (2, 'C', 1, 1, 0), (1, 'P', 1, 0, 0);"
         "INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (900, 'LAUREA');"
         "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, ds_citta) VALUES (1, 1, 900, 'PISA');"
         "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (1, 'A', 'b');"
@@ -85,7 +86,9 @@ void TestIscrittiInLinea::righeDipendenti()
             u.web.leggi(u"SELECT CodTipoIndirizzo, ProgressivoIndirizzoAlbo FROM Indirizzo ORDER BY 1"_s).join(u' '),
             u"1;3 2;5 3;6 R;Null S;Null"_s);
         QCOMPARE(u.web.leggi(u"SELECT CodTipoIndirizzoPredefinito FROM Anagrafica"_s), {u"2"_s});
-        QCOMPARE(u.web.leggi(u"SELECT IDProfiloPrivacy, AutIndRes, AutFoto FROM Privacy"_s), {u"1;1;0"_s});
+        QCOMPARE(
+            u.web.leggi(u"SELECT IDProfiloPrivacy, AutIndRes, AutTelStudio2, AutTelStudio3, AutFoto FROM Privacy"_s),
+            {u"1;1;1;0;0"_s});
         QCOMPARE(u.web.leggi(u"SELECT ds_titolo, ds_citta FROM AnagraficaTitoloStudio "
                              "JOIN LC_TitoloStudio USING (IDLcTitoloStudio)"_s),
                  {u"LAUREA;PISA"_s});
@@ -405,6 +408,11 @@ void TestIscrittiInLinea::ognunoHaLaSuaRiga()
     QCOMPARE(u.sincronizza(), completato(u"1 anagrafiche pubblicate"_s));
     QCOMPARE(u.web.leggi(righe), prima);
     QCOMPARE(u.web.leggi(u"SELECT Cognome FROM Anagrafica WHERE CdMatr = 3"_s), {u"D"_s});
+    u.db.eseguiTutti(u"DELETE FROM SorvaneInviate WHERE cd_matr = 3; UPDATE ragioniere SET ds_nome = 'IDA', fl_web = 1 "
+                     "WHERE cd_matr = 3"_s); // of the same family
+    u.sincronizza();
+    QCOMPARE(u.web.leggi(u"SELECT Nome FROM Anagrafica WHERE Cognome = 'D' ORDER BY 1"_s),
+             QStringList({u"ADA"_s, u"IDA"_s}));
 }
 
 PROVA(TestIscrittiInLinea)

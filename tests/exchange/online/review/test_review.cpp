@@ -163,7 +163,7 @@ void TestRevisione::recapitiConLeStesseEtichette()
 {
     Scrivania s(recapitiInAlbo
                 + u"('C', 1, 1, 'VIA A', 0), ('C', 1, 2, 'VIA B', 0), ('C', 1, 3, 'VIA C', 0), "
-                  "('C', 1, 4, 'MAI PUBBLICATA', 0), ('P', 1, 9, 'DI UN ALTRO', 1);"_s
+                  "('C', 1, 4, 'MAI PUBBLICATA', 0), ('P', 1, 0, 'ALTRUI', 0), ('P', 1, 9, 'DI UN ALTRO', 1);"_s
                 + recapitiInLinea + u"(7, '1', 2, 'VIA B2'), (7, '2', 3, 'VIA C2'), (7, '3', NULL, 'VIA D')"_s);
     const QStringList righe = s.apri();
     QCOMPARE(righe.filter(u"Indirizzo Recapito"_s),
@@ -172,13 +172,14 @@ void TestRevisione::recapitiConLeStesseEtichette()
     s.scarta({1});
     s.accogliCancellazioni();
     QCOMPARE(s.accetta(), QStringList());
-    QCOMPARE(s.leggi(recapiti), u"C;1;VIA B2;0 C;2;VIA C;0 C;3;MAI PUBBLICATA;0 C;10;VIA D;0 P;9;DI UN ALTRO;1"_s);
+    QCOMPARE(s.leggi(recapiti),
+             u"C;1;VIA B2;0 C;2;VIA C;0 C;3;MAI PUBBLICATA;0 C;10;VIA D;0 P;0;ALTRUI;0 P;9;DI UN ALTRO;1"_s);
 }
 
 void TestRevisione::indirizzoPredefinito()
 {
     const auto dopo = [](const QString &scelto, const QString &scartata) {
-        Scrivania s(recapitiInAlbo + u"('C', 1, 1, 'A', 1);"_s + recapitiInLinea
+        Scrivania s(recapitiInAlbo + u"('C', 1, 1, 'A', 1), ('C', 2, 0, 'VERDI', 1);"_s + recapitiInLinea
                     + u"(7, '1', 1, 'A'), (7, '2', NULL, 'B'); UPDATE ragioniere SET fl_recapito = '0';"
                       "UPDATE SorvaneAnagrafica SET CodTipoIndirizzoPredefinito = '%1'"_s.arg(scelto));
         const QStringList righe = s.apri();
@@ -187,10 +188,10 @@ void TestRevisione::indirizzoPredefinito()
         s.accetta();
         return s.leggi(recapiti) + u' ' + s.leggi(u"SELECT fl_recapito FROM ragioniere"_s);
     };
-    QCOMPARE(dopo(u"2"_s, {}), u"C;1;A;0 C;2;B;1 0"_s);
-    QCOMPARE(dopo(u"R"_s, {}), u"C;1;A;0 C;2;B;0 2"_s);
-    QCOMPARE(dopo(u"2"_s, u"Predefinito|Altro Recapito 01|Altro Recapito 02"_s), u"C;1;A;1 C;2;B;0 0"_s);
-    QCOMPARE(dopo(u"2"_s, u"<NUOVO>|B"_s), u"C;1;A;1 0"_s);
+    QCOMPARE(dopo(u"2"_s, {}), u"C;0;VERDI;1 C;1;A;0 C;2;B;1 0"_s);
+    QCOMPARE(dopo(u"R"_s, {}), u"C;0;VERDI;1 C;1;A;0 C;2;B;0 2"_s);
+    QCOMPARE(dopo(u"2"_s, u"Predefinito|Altro Recapito 01|Altro Recapito 02"_s), u"C;0;VERDI;1 C;1;A;1 C;2;B;0 0"_s);
+    QCOMPARE(dopo(u"2"_s, u"<NUOVO>|B"_s), u"C;0;VERDI;1 C;1;A;1 0"_s);
 }
 
 // The post goes to a further address, whatever the member's own record says besides.
