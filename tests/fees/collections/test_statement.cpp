@@ -17,6 +17,7 @@ class TestEstratto : public QObject
 
 private slots:
     void dallaQuotaAllaRicevuta();
+    void annoDelVersamento();
     void pagatoAltrove();
     void rifiuti();
     void rimborso();
@@ -115,6 +116,45 @@ void TestEstratto::dallaQuotaAllaRicevuta()
     conto.premi(u"versate_cancella");
     QCOMPARE(prova.righe(statoDovute), u"3000|0"_s);
     QCOMPARE(conto.righe(u"GrdVersato"), 1);
+}
+
+// What isn't entered on a due goes to today's year, while another stays open.
+void TestEstratto::annoDelVersamento()
+{
+    RegistroConti prova;
+    prova.deve(1, 2024, 50, u"P"_s);
+    prova.deve(prova.iscritto(u"NERI"_s, u"UGO"_s), 2024, 50);
+    prova.deve(1, 2025, 280);
+    prova.deve(1, 2026, 280);
+    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo) VALUES (2025, 0, 'P'), (2026, 0, 'P')"_s);
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    const auto conferma = [&](QStringView importo) {
+        conto.scrivi(u"txtImporto", importo);
+        conto.premi(u"ButConferma");
+        return prova.dialogo.detti().join(u' ');
+    };
+    conto.premi(u"versate_inserisci");
+    QCOMPARE(conto.trova<QGroupBox>(u"FrmEstremi")->title(), u"Estremi del versamento (ID 0) - 2026"_s);
+    conto.scegli(u"CmbPagamento", u"MAV");
+    prova.dialogo.rispondi(Risposta::No);
+    CONTIENE(conferma(u"560"), u"Restano da pagare:\n2025: € 280,00\n2026: € 280,00\n");
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
+    prova.dialogo.rispondi(Risposta::No);
+    CONTIENE(conferma(u"280"), u"usare «Inserisci Versamento»");
+    conto.premi(u"ButAnnulla");
+
+    conto.vaiA(u"GrdDovuto", 0);
+    conto.premi(u"dovute_inserisci_versato");
+    QCOMPARE(conto.trova<QGroupBox>(u"FrmEstremi")->title(), u"Estremi del versamento (ID 0) - 2025"_s);
+    prova.dialogo.rispondi(Risposta::No);
+    CONTIENE(conferma(u"280,01"), u"va tutto al 2025");
+    QCOMPARE(conferma(u"280"), QString());
+    conto.vaiA(u"GrdDovuto", 1);
+    conto.premi(u"versate_inserisci");
+    conto.scegli(u"CmbPagamento", u"MAV");
+    QCOMPARE(conferma(u"300"), QString()); // no other year is open
+    QCOMPARE(prova.righe(u"SELECT cd_ann_comp, SUM(ip_versatoEuro) FROM quote_pagate GROUP BY 1"_s),
+             u"2025|28000 2026|30000"_s);
 }
 
 // Else two desks record the payment that one member has made.

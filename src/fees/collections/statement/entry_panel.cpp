@@ -26,8 +26,8 @@ Maschera::Regole RiquadroMovimento::regole(const Ambiente &ambiente, const Coman
                 [this] {
                     if (chiave() == 0)
                         return;
-                    m_riquadro->setTitle(titolo().arg(chiave()));
                     carica(chiave());
+                    m_riquadro->setTitle(titolo().arg(chiave()));
                 },
             .nuovo =
                 [this, anno = ambiente.anno, rinfresca = ambiente.rinfresca] {
@@ -73,12 +73,12 @@ void RiquadroMovimento::iniziaNuovo(int anno)
 {
     avverti(anno >= 1900, u"L'Anno è errato!"_s, u"FldAnno"_s);
     m_anno = anno;
-    m_riquadro->setTitle(titolo().arg(0));
     for (QWidget *controllo : m_riquadro->findChildren<QWidget *>()) {
         if (auto *importo = dynamic_cast<CampoImporto *>(controllo))
             importo->impostaImporto({});
     }
     nuovo();
+    m_riquadro->setTitle(titolo().arg(0));
 }
 
 void RiquadroMovimento::controllaTutto()

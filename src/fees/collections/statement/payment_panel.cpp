@@ -128,6 +128,28 @@ void RiquadroVersamento::controlla()
     if (!m_finestra.db().esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + sue.testo, sue.valori)
         && !m_finestra.db().esiste(u"SELECT 1 FROM quote_dovute WHERE cd_ann_comp = ?"_s, QString::number(m_anno)))
         chiedi(u"Non ci sono quote per l'anno selezionato!"_s, {}, u"Attenzione!"_s);
+    if (m_chiave == 0)
+        controllaAnno();
+}
+
+// The year is that of the due clicked last, or else today's: a fee paid for another would stay open.
+void RiquadroVersamento::controllaAnno() const
+{
+    const Euro versato = m_importo->importo().value_or(Euro()) + m_aggio->euro() + m_iva->euro();
+    std::map<int, Euro> altri = anniAperti(m_finestra.db(), m_chi);
+    const Euro aperto = altri[m_anno];
+    QStringList anni;
+    for (const auto &[anno, importo] : altri)
+        anni << u"%1: %2"_s.arg(QString::number(anno), importo.conSimbolo());
+    altri.erase(m_anno);
+    const bool altroPrima = m_dovuta == 0 && !altri.empty() && altri.begin()->first < m_anno;
+    if (versato <= Euro() || altri.empty() || (versato <= aperto && !altroPrima))
+        return;
+    proseguiSe(m_finestra.dialogo().confermaConNo(
+                   u"Il versamento va tutto al %1. Restano da pagare:\n%2\nPer versare la quota di un altro anno, "
+                   "sceglierla fra gli importi dovuti e usare «Inserisci Versamento».\nVa bene il %1?"_s.arg(
+                       QString::number(m_anno), anni.join(u'\n'))),
+               m_importo);
 }
 
 void RiquadroVersamento::salva(qint64 chiave)

@@ -16,13 +16,14 @@ protected:
     void controlla() override;
     void salva(qint64 chiave) override;
     void elimina(qint64 chiave) override;
-    QString titolo() const override { return u"Estremi del versamento (ID %1)"_s; }
+    QString titolo() const override { return u"Estremi del versamento (ID %1) - "_s + QString::number(m_anno); }
     QString domandaElimina() const override { return u"Confermi la cancellazione del versamento?"_s; }
 
 private:
     void MostraAggio();
     void togliAggio();
     void controllaReso() const;
+    void controllaAnno() const;
 
     qint64 m_dovuta = 0; // that a new one is for
     qint64 m_chiave = 0; // of the stored one in hand
