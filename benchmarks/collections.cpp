@@ -37,7 +37,7 @@ void riscossione(Banco &banco)
 
 void solleciti(Banco &banco)
 {
-    const Condizione sql = sqlMorosi(banco.sessione, {{.soloMorosi = true}});
+    const Condizione sql = sqlMorosi(banco.sessione, {{.soloMorosi = true, .soloScaduti = true}});
     Griglia griglia;
     banco.misura(
         u"riscossioni: morosi di dieci anni"_s, [&] { griglia.mostra(banco.db, sql.testo, sql.valori); }, 1500);

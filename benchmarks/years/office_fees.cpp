@@ -322,7 +322,7 @@ void Ufficio::sollecita(const Fatto &fatto)
     const int anno = fatto.numero(u"year"_s);
     Quote::FiltriMorosi filtro;
     filtro.scelta.dallAnno = filtro.scelta.allAnno = anno;
-    filtro.scelta.soloMorosi = true;
+    filtro.scelta.soloMorosi = filtro.scelta.soloScaduti = true;
     const Condizione sql = Quote::sqlMorosi(sessione, filtro);
     const std::vector<Record> righe = db.tutte(sql.testo, sql.valori);
     if (righe.empty())

@@ -181,7 +181,7 @@ void Cassa::sollecita(int anno, int volta) const
 {
     FiltriMorosi filtri;
     filtri.scelta.dallAnno = filtri.scelta.allAnno = anno;
-    filtri.scelta.soloMorosi = true;
+    filtri.scelta.soloMorosi = filtri.scelta.soloScaduti = true;
     if (volta > 1)
         filtri.sollecito = volta - 1;
     const Condizione sql = sqlMorosi(m.sessione, filtri);

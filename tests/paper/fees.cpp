@@ -61,8 +61,7 @@ std::vector<Record> righe(RegistroProva &prova)
 ProvaModello::Componi sollecito(int tipo)
 {
     return [tipo](RegistroProva &prova, const QString &) {
-        return std::vector{
-            StampaSollecito(prova.sessione, righe(prova).at(0), tipo, {{.soloMorosi = true}})->lettera.documento()};
+        return std::vector{StampaSollecito(prova.sessione, righe(prova).at(0), tipo)->lettera.documento()};
     };
 }
 

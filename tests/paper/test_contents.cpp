@@ -110,10 +110,7 @@ void TestContenuti::laMoraNonELaQuota()
     const Condizione morosi = Quote::sqlMorosi(prova.sessione, {{.soloMorosi = true}});
     const Record moroso = *prova.db.primaRiga(morosi.testo, morosi.valori);
     for (const int tipo : {1, 2, 3})
-        CONTIENE(Quote::StampaSollecito(prova.sessione, moroso, tipo, {{.soloMorosi = true}})
-                     ->lettera.documento()
-                     .testo()
-                     .simplified(),
+        CONTIENE(Quote::StampaSollecito(prova.sessione, moroso, tipo)->lettera.documento().testo().simplified(),
                  QRegularExpression(u"o mora\\) € 15,00 .* 30/06/2025 Totale ancora dovuto € 115,00"_s));
 }
 

@@ -69,46 +69,21 @@ void ElencoMorosi::aggiungiStrumenti(QMenu *strumenti)
                           [this] { disciplinare(); });
 }
 
-void ElencoMorosi::assegna(int stato)
+void ElencoMorosi::assegna(int stato, bool dopoLettera)
 {
-    QList<int> stati;
-    {
-        const Clessidra attesa;
-        stati = AssegnaStatoSollecito(m_finestra.db(), righeSegnate(*m_griglia), stato);
-        ModelloGriglia *righe = m_griglia->modello();
-        for (int i = 0; const int riga : righe->segnate())
-            righe->imposta(riga, u"sollecito"_s, stati[i++]);
-    }
-    if (const auto oltre = std::ranges::count_if(stati, [=](int suo) { return suo > stato; }); oltre > 0) {
-        m_finestra.dialogo().mostra(
-            u"Righe rimaste com'erano, perché già più avanti: %1\n"
-            "Per tornare indietro occorre prima \"Assegna Nessun Sollecito alla selezione\"."_s.arg(oltre),
-            Icona::Informazione);
-    }
-}
-
-// Whoever has ticked others expects a letter for each.
-void ElencoMorosi::esigiUnoSolo(const Record &moroso) const
-{
-    const QList<int> segnate = m_griglia->modello()->segnate();
-    proseguiSe(segnate.isEmpty() || segnate == QList{m_griglia->rigaCorrente()}
-               || m_finestra.dialogo().confermaConNo(
-                   u"Questo comando stampa una sola lettera: quella per %1, la riga corrente.\n"
-                   "Ai nominativi con la spunta scrive \"Stampa unione\", nel menu Strumenti.\n\n"
-                   "Vuoi stampare la lettera per %1?"_s.arg(moroso.testo(u"debitore").simplified())));
+    const Clessidra attesa;
+    const QList<int> stati = AssegnaStatoSollecito(m_finestra.db(), righeSegnate(*m_griglia), stato, dopoLettera);
+    ModelloGriglia *righe = m_griglia->modello();
+    for (int i = 0; const int riga : righe->segnate())
+        righe->imposta(riga, u"sollecito"_s, stati[i++]);
 }
 
 void ElencoMorosi::sollecita(int tipo)
 {
     const Sessione &sessione = m_finestra.sessione();
     const std::optional<Record> moroso = m_griglia->corrente();
-    esigi(moroso || m_griglia->modello()->segnate().isEmpty(),
-          u"Questo comando stampa una sola lettera, per la riga corrente.\n"
-          "Ai nominativi con la spunta scrive \"Stampa unione\", nel menu Strumenti."_s,
-          {}, Icona::Informazione);
     esigi(moroso.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
-    esigiUnoSolo(*moroso);
-    const std::optional<Sollecito> sollecito = StampaSollecito(sessione, *moroso, tipo, m_filtri);
+    const std::optional<Sollecito> sollecito = StampaSollecito(sessione, *moroso, tipo);
     if (!sollecito) {
         rileggi(); // he has paid since it was read
         esigi(false, u"%1 non ha nulla da pagare: nessun sollecito."_s.arg(moroso->testo(u"debitore").simplified()), {},
@@ -183,7 +158,7 @@ void ElencoMorosi::unisci(int quale)
     }
     if (quale != documentoScelto
         && sessione.dialogo.conferma(u"Vuoi aggiornare lo stato di avanzamento dei solleciti?"_s, unioni[quale]))
-        assegna(quale + 1);
+        assegna(quale + 1, true);
 }
 
 void ElencoMorosi::esporta()

@@ -29,9 +29,8 @@ private:
 
     QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const std::function<void()> &azione);
     bool modifica() const { return m_finestra.sessione().utente.puo(Area::Quote, Modificare); }
-    void assegna(int stato);
+    void assegna(int stato, bool dopoLettera = false);
     void sollecita(int tipo);
-    void esigiUnoSolo(const Record &moroso) const;
     DatiSolleciti datiSegnati(const QString &titolo);
     void escludiChiHaPagato(const QString &titolo);
     void unisci(int quale);

@@ -103,11 +103,11 @@ FiltriMorosi PannelloMorosi::filtri(const QString &classe) const
              .allAnno = m_annoAl->intero(),
              .senzaVersamenti = m_senzaParziali->isChecked(),
              .soloMorosi = m_soloMorosi->isChecked(),
+             .soloScaduti = m_soloMorosi->isChecked() && !m_scoperto->isChecked(),
              .scadenzaEntro = m_scadenza->data(),
              .senzaDeceduti = m_senzaDeceduti->isChecked(),
              .datiProfessionali = m_datiProfessionali->codice().toString()},
             raggruppa() && piuAnni(),
-            m_scoperto->isChecked(),
             sollecito < 0 ? std::nullopt : std::optional(sollecito)};
 }
 

@@ -65,17 +65,10 @@ QString posizione(const Record &moroso)
 
 } // namespace
 
-QDate FiltriMorosi::scadutoEntro(QDate oggi) const
-{
-    return scelta.scadenzaEntro.isValid() || ancheNonScaduto || !scelta.soloMorosi ? scelta.scadenzaEntro : oggi;
-}
-
 Condizione sqlMorosi(const Sessione &sessione, const FiltriMorosi &filtri)
 {
-    SceltaMorosi scelta = filtri.scelta;
-    scelta.scadenzaEntro = filtri.scadutoEntro(sessione.dialogo.oggi());
-    const Condizione quote =
-        (filtri.anniRaggruppati ? Stampe::SQLStampaMorosiRaggruppati : Stampe::SQLStampaMorosi)(sessione, scelta);
+    const Condizione quote = (filtri.anniRaggruppati ? Stampe::SQLStampaMorosiRaggruppati
+                                                     : Stampe::SQLStampaMorosi)(sessione, filtri.scelta);
     Condizione sql{u"SELECT cd_tip_collegio AS classe, cd_matr, %1, %2, ImportoDovuto, ImportoVersato, "
                    "ImportoDaVersare, ImportoPagato, ImportoScaduto - ImportoVersato AS Scoperto, MoraDovuta, "
                    "MoraPagata, MoraDaPagare, MoraScaduta - MoraPagata AS MoraScoperta, NULLIF(DeltaPV, 0) AS DeltaPV "
@@ -110,17 +103,17 @@ QString avvertenza(const Record &moroso)
         FormattaEuro(moroso.euro(u"ImportoPagato")), FormattaEuro(moroso.euro(u"ImportoVersato")));
 }
 
-QList<int> AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato)
+QList<int> AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato, bool dopoLettera)
 {
     static const QString assegna =
-        u"UPDATE quote_dovute AS d SET stato = NULLIF(IIF(?1 = '0', '0', MAX(?1, COALESCE(%1, ''))), '0') "
+        u"UPDATE quote_dovute AS d SET stato = NULLIF(IIF(?5, MAX(?1, COALESCE(%1, '')), ?1), '0') "
         "WHERE cd_tip_collegio = ?2 AND cd_matr = ?3 AND cd_ann_comp = ?4 RETURNING stato"_s.arg(
             Stampe::sqlSollecito(u"d"_s));
     QList<int> stati;
     Transazione transazione(db);
     for (const Record &moroso : morosi)
         stati << db.valore(assegna, QString::number(stato), moroso.testo(u"classe"), moroso.intero(u"cd_matr"),
-                           moroso.testo(u"anni"))
+                           moroso.testo(u"anni"), dopoLettera)
                      .toInt();
     transazione.conferma();
     return stati;

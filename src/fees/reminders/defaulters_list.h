@@ -9,10 +9,7 @@ struct FiltriMorosi
 {
     SceltaMorosi scelta;
     bool anniRaggruppati = false; // a row for each subject, not for each of his years
-    bool ancheNonScaduto = false; // else defaulters are those whose dues were to be paid by that day, or by today
     std::optional<int> sollecito;
-
-    QDate scadutoEntro(QDate oggi) const; // the last due date that counts; invalid when all do
 };
 
 // Its rows hold classe, cd_matr, soggetto, status, debitore, anni, numero, sollecito, the amounts of the defaulters'
@@ -27,8 +24,8 @@ QString avvertenza(const Record &moroso);
 // An amount as the reminders' data have it: "€    70,00".
 QString FormattaEuro(Euro importo);
 
-// All dues of those subjects and years take the state, or none does. A reminder doesn't take back a later one: only 0
-// does. Returns the states that the rows have then.
-QList<int> AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato);
+// All dues of those subjects and years take the state, or none does. What is recorded after a letter doesn't take back
+// a later one. Returns the states that the rows have then.
+QList<int> AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato, bool dopoLettera = true);
 
 } // namespace Quote

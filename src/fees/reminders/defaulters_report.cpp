@@ -36,8 +36,6 @@ Report Quote::elencoMorosi(const Sessione &sessione, SceltaMorosi scelta, bool s
                           "t.cd_tip_versamento = qStampa.cd_tip_versamento), qStampa.cd_tip_versamento)"_s);
 
     scelta.soloMorosi = true;
-    if (!scelta.situazione.isValid())
-        scelta.scadenzaEntro = sessione.dialogo.oggi(); // what may still be paid makes nobody a defaulter
     Stampe::CreaLocalTabella(sessione.db, Stampe::SQLStampaMorosi(sessione, scelta), u"qStampa"_s);
     return report;
 }

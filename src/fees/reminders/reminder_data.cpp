@@ -31,10 +31,11 @@ QStringList colonne(const Sessione &sessione, const LottoSolleciti &lotto)
     nomi += lotto.anniRaggruppati ? u" AnnoIni AnnoFin"_s : u" AnnoQuota"_s;
     nomi += u" ImportoDovuto ImportoPagato ImportoDaPagare ImportoScaduto MoraDovuta MoraPagata MoraDaPagare "
             "MoraScaduta QuotaDovuta QuotaPagata QuotaDaPagare QuotaScaduta Warnings Presidente Segretario "
-            "DataDocumento NrDocumento NrProtocollo EgrGent PressoEsteso NumeroEsteso ProtocolloEsteso "
-            "LocalitaEstesa EuroQuota EuroMora EuroPagato EuroDaPagare"_s;
+            "DataDocumento NrDocumento NrProtocollo"_s;
     if (sessione.collegio.codiceCliente == u"QZA-01")
         nomi += u" TitoloStudio1 AnnoTS1 TitoloStudio2 AnnoTS2"_s;
+    nomi += u" EgrGent PressoEsteso NumeroEsteso ProtocolloEsteso LocalitaEstesa EuroQuota EuroMora EuroPagato "
+            "EuroDaPagare"_s;
     return nomi.split(u' ');
 }
 
@@ -119,10 +120,15 @@ void aggiungiImporti(Valori &valori, const Record &moroso)
     }
     // Those are padded, as the list shows them; within a sentence that is a gap.
     const auto inLettera = [](Euro importo) { return importo.conSimbolo().replace(u' ', QChar::Nbsp); };
-    valori[u"EuroQuota"_s] = inLettera(moroso.euro(u"ImportoDovuto") - moroso.euro(u"MoraDovuta"));
-    valori[u"EuroMora"_s] = inLettera(moroso.euro(u"MoraDovuta"));
-    valori[u"EuroPagato"_s] = inLettera(moroso.euro(u"ImportoVersato"));
-    valori[u"EuroDaPagare"_s] = inLettera(moroso.euro(u"ImportoDaVersare"));
+    // A letter asks for what is overdue, or for all where nothing is.
+    const bool scaduto = moroso.euro(u"Scoperto") > Euro();
+    const Euro daPagare = moroso.euro(scaduto ? u"Scoperto" : u"ImportoDaVersare");
+    const Euro mora = moroso.euro(scaduto ? u"MoraScoperta" : u"MoraDaPagare") + moroso.euro(u"MoraPagata");
+    const Euro versato = moroso.euro(u"ImportoVersato");
+    valori[u"EuroQuota"_s] = inLettera(daPagare + versato - mora);
+    valori[u"EuroMora"_s] = inLettera(mora);
+    valori[u"EuroPagato"_s] = inLettera(versato);
+    valori[u"EuroDaPagare"_s] = inLettera(daPagare);
     const QString anni = moroso.testo(u"anni");
     valori[u"cd_matr"_s] = moroso.testo(u"cd_matr");
     valori[u"AnnoQuota"_s] = anni;

@@ -3,6 +3,7 @@
 #include "fees/common/dues.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "prints/data/defaulters.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/person_class.h"
@@ -11,15 +12,15 @@ namespace Quote {
 
 namespace {
 
-// His dues up to that day, the latest first, of the years of a row in which something is open.
-std::vector<Record> quoteAperte(Database &db, const Record &moroso, QDate entro)
+// His dues, the latest first, of the years of a row in which something is open.
+std::vector<Record> quoteAperte(Database &db, const Record &moroso, QDate oggi)
 {
     const QString anni = moroso.testo(u"anni"); // "2026", or "2024-2026"
-    std::vector<Record> quote = db.tutte(
-        u"SELECT *, %1 AS sollecito FROM quote_dovute d WHERE cd_tip_collegio = ? AND cd_matr = ? AND cd_ann_comp "
-        "BETWEEN ? AND ? AND COALESCE(dt_scadenza <= ?, ?) ORDER BY dt_scadenza DESC"_s.arg(
-            Stampe::sqlSollecito(u"d"_s)),
-        moroso.valore(u"classe"), moroso.valore(u"cd_matr"), anni.left(4), anni.right(4), entro, !entro.isValid());
+    std::vector<Record> quote =
+        db.tutte(u"SELECT *, dt_scadenza <= ? AS scaduta, %1 AS sollecito FROM quote_dovute d WHERE cd_tip_collegio = "
+                 u"? AND cd_matr = ? AND cd_ann_comp "
+                 "BETWEEN ? AND ? ORDER BY dt_scadenza DESC"_s.arg(Stampe::sqlSollecito(u"d"_s)),
+                 oggi, moroso.valore(u"classe"), moroso.valore(u"cd_matr"), anni.left(4), anni.right(4));
     QHash<QString, Euro> aperte;
     for (const Record &dovuta : quote)
         aperte[dovuta.testo(u"cd_ann_comp")] += residuo(dovuta);
@@ -80,7 +81,7 @@ void scriviEnte(Lettera &lettera, const Sessione &sessione)
     lettera.imposta(u"segretario"_s, firma(u"cd_matr_seg"_s));
 }
 
-void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record> &quote, Euro totale)
+void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record> &quote, Euro totale, Euro scaduto)
 {
     lettera.imposta(u"data_pagamento"_s, u"ENTRO IL "_s);
     lettera.ImpostaFormField(u"anno_quota"_s, anni);
@@ -88,6 +89,7 @@ void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record
     lettera.imposta(u"data_scadenza"_s, testoData(quote.front().data(u"dt_scadenza")));
     lettera.ImpostaFormField(u"importo_quota"_s, quote.front().euro(u"ip_quotaEuro").conSimbolo());
     lettera.ImpostaFormField(u"tot_dovuto"_s, totale.conSimbolo());
+    lettera.ImpostaFormField(u"tot_scaduto"_s, (scaduto > Euro() ? scaduto : totale).conSimbolo());
 }
 
 } // namespace
@@ -108,8 +110,7 @@ IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe
     return indirizzo;
 }
 
-std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo,
-                                         const FiltriMorosi &filtri)
+std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo)
 {
     static const QStringList modelli{u"Sollecito quota.doc"_s, u"Ultimo Avviso.doc"_s,
                                      u"Provvedimento Disciplinare.doc"_s};
@@ -120,14 +121,16 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     const QString classe = moroso.testo(u"classe");
     const int chiave = moroso.intero(u"cd_matr");
     const Record persona = SelezionaMoroso(sessione, classe, chiave);
-    const std::vector<Record> quote = quoteAperte(db, moroso, filtri.scadutoEntro(sessione.dialogo.oggi()));
+    const std::vector<Record> quote = quoteAperte(db, moroso, sessione.dialogo.oggi());
     if (quote.empty())
         return {};
-    Euro totale;
+    Euro totale, scaduto;
     int precedente = 0;
     std::vector<Record> anni;
     for (const Record &dovuta : quote) {
         totale += residuo(dovuta);
+        if (dovuta.vero(u"scaduta"))
+            scaduto += residuo(dovuta);
         precedente = std::max(precedente, dovuta.intero(u"sollecito"));
         const QVariant anno = dovuta.valore(u"cd_ann_comp");
         if (std::ranges::none_of(anni, [&](const Record &riga) { return riga.valore(u"anni") == anno; }))
@@ -136,7 +139,7 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     Lettera lettera(sessione, modelli.at(tipo - 1));
     scriviDestinatario(lettera, persona, LeggiRecapitoCorrispondenza(db, classe, chiave));
     scriviEnte(lettera, sessione);
-    scriviQuote(lettera, moroso.testo(u"anni"), quote, totale);
+    scriviQuote(lettera, moroso.testo(u"anni"), quote, totale, scaduto);
     return Sollecito{lettera, giaStampato.value(precedente - 1), anni};
 }
 

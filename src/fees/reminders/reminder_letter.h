@@ -1,6 +1,5 @@
 #pragma once
 
-#include "fees/reminders/defaulters_list.h"
 #include "letters/engine/letter.h"
 #include "registers/common/people/mailing_address.h"
 
@@ -14,9 +13,8 @@ struct Sollecito
     QString giaStampato; // what to say of an earlier one; else empty
     std::vector<Record> anni; // the row, once for each year that it asks for
 };
-// For a row of the list that these filters gave: it asks for the dues that count there. None when nothing is owed.
-std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo,
-                                         const FiltriMorosi &filtri);
+// For a row of the defaulters' list. None when nothing is owed.
+std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo);
 
 // Here a choice counts before the marked address, and a trainee's supervisor isn't named.
 IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe, int chiave);

@@ -71,6 +71,7 @@ Condizione righe(const SceltaMorosi &scelta, const QString &classe, QDate oggi)
                       "AS ImportoVersato FROM (SELECT d.*, "_s}
            + versato(scelta) + Condizione{u" AS versato FROM ("_s} + dovute(scelta, classe, oggi)
            + Condizione{u") d)) WHERE 1"_s + (scelta.soloMorosi ? u" AND ImportoDovuto > ImportoVersato"_s : QString())
+                        + (scelta.soloScaduti ? u" AND ImportoScaduto > ImportoVersato"_s : QString())
                         + (scelta.senzaVersamenti ? u" AND versato IS NULL"_s : QString())};
 }
 

@@ -18,6 +18,7 @@ struct SceltaMorosi
     bool perVersamento = false; // each payment channel apart
     bool senzaVersamenti = false; // only years without any payment
     bool soloMorosi = false; // only rows with something left to pay
+    bool soloScaduti = false; // only years of which more is overdue than paid
     QDate situazione; // dues, payments and reductions up to this day
     QDate scadenzaEntro; // dues up to this day
 

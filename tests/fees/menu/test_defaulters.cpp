@@ -106,12 +106,12 @@ void TestMorosi::sollecitiEMora()
 
     // Only who says so takes a reminder back.
     prova.deve(1, 2025, 5);
-    prova.dialogo.detti();
-    for (const QString &primo : {u"solleciti_prov"_s, u"mnuStrumentiStampaUnione0"_s, u"mnuStrumentiAssegna1"_s}) {
+    for (const QString &primo : {u"solleciti_prov"_s, u"mnuStrumentiStampaUnione0"_s}) {
         QCOMPARE(sollecita(primo), QStringList{u"Sollecito definitivo"_s});
-        CONTIENE(prova.dialogo.detti().join(u' '), QRegularExpression(u"definitivo gia' stampato|già più avanti: 1"_s));
         QCOMPARE(prova.righe(stati), u"2 2 2"_s);
     }
+    QCOMPARE(sollecita(u"mnuStrumentiAssegna1"_s), QStringList{u"Sollecito provvisorio"_s});
+    QCOMPARE(prova.righe(stati), u"1 1 1"_s);
     QCOMPARE(sollecita(u"mnuStrumentiAssegna0"_s), QStringList{u"Nessun sollecito"_s});
     QCOMPARE(prova.righe(stati).trimmed(), QString());
 }
@@ -182,17 +182,12 @@ void TestMorosi::nessunSollecitoPerNulla()
 
     menu.premi(u"cmdSeleziona1");
     menu.vaiA(u"grdMorosi", 1);
-    prova.dialogo.rispondi(Risposta::No);
-    menu.premi(u"solleciti_prov");
-    CONTIENE(prova.dialogo.detti().value(0), u"una sola lettera: quella per VERDI EVA");
-    menu.premi(u"cmdSeleziona0");
     prova.paga(3, 100); // at another desk
     menu.premi(u"solleciti_prov");
     QCOMPARE(prova.dialogo.detti(), {u"VERDI EVA non ha nulla da pagare: nessun sollecito."_s});
     QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList{u"70,00"_s});
-    menu.premi(u"cmdSeleziona1"); // the current row went with her
-    menu.premi(u"solleciti_prov");
-    CONTIENE(prova.dialogo.detti().value(0), u"Ai nominativi con la spunta scrive \"Stampa unione\"");
+    menu.premi(u"solleciti_prov"); // the current row went with her
+    QCOMPARE(prova.dialogo.detti(), {u"Non è stato selezionato alcun moroso!"_s});
 
     menu.spunta(u"chkSoloMorosi", false);
     menu.premi(u"ButRagMorosi");
@@ -230,7 +225,7 @@ void TestMorosi::titoliDiStudio()
     for (const auto &[classe, atteso] : {std::pair(u"C"_s, u"Laurea - |1999||"_s), {u"P"_s, u"|||"_s}}) {
         const Condizione sql = Quote::sqlMorosi(prova.sessione, {{.classe = classe}});
         const auto dati = Quote::datiSolleciti(prova.sessione, prova.db.tutte(sql.testo, sql.valori), {});
-        QCOMPARE(dati.righe.at(0).last(4).join(u'|'), atteso);
+        QCOMPARE(dati.righe.at(0).mid(dati.colonne.indexOf(u"NrProtocollo") + 1, 4).join(u'|'), atteso);
     }
 }
 
@@ -258,7 +253,7 @@ void TestMorosi::lettera()
                                                  vacante.arg(u"segretario"), vacante.arg(u"presidente")}));
 }
 
-// In March each has paid, or owes, the first half of the year; next year's fee is there, too.
+// In March each has paid, or owes, the first half of the year: letters ask for that alone.
 void TestMorosi::soloLoScaduto()
 {
     RegistroConti prova;
@@ -271,12 +266,22 @@ void TestMorosi::soloLoScaduto()
                         prova.deve(chiave, 2026, 50));
     }
     Pilota menu(prova.sessione, u"frmQuoteMain");
+    menu.premi(u"ButRagMorosi");
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"50,00"_s, u"100,00"_s}));
+    QCOMPARE(menu.colonna(u"grdMorosi", u"Scoperto"), QStringList({u"50,00"_s, u"50,00"_s}));
+    menu.segna(u"grdMorosi", 1);
+    prova.dialogo.rispondi(Risposta::No);
+    menu.premi(u"mnuStrumentiStampaUnione0");
+    CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(),
+             QRegularExpression(u"Quota € 50,00 .*Da pagare € 50,00 .*la somma di € 50,00"_s));
+
     menu.spunta(u"chkRaggruppaAnni");
     menu.premi(u"ButRagMorosi");
-    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList{u"100,00"_s});
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList{u"150,00"_s});
     prova.dialogo.rispondi(Risposta::Si);
     menu.premi(u"solleciti_prov");
-    CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(), u"ancora dovuto € 100,00"_s);
+    CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(),
+             QRegularExpression(u"ancora dovuto € 150,00 .*la somma di € 100,00"_s));
     QCOMPARE(prova.righe(u"SELECT cd_matr, cd_ann_comp FROM quote_dovute WHERE stato = 1 ORDER BY progressivo"_s),
              u"1|2023 1|2026 1|2026"_s);
 
@@ -284,15 +289,15 @@ void TestMorosi::soloLoScaduto()
     menu.premi(u"ButRagMorosi");
     QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"150,00"_s, u"50,00"_s}));
 
-    for (const QString &situazione : {QString(), u"31/12/2026"_s}) {
+    for (const QString &situazione : {QString(), u"16/03/2026"_s}) {
         menu.quandoSiApre(u"frmStampaMorosi", [&](Pilota &stampa) {
             stampa.scrivi(u"txtAnnoIni", u"2020");
             stampa.scrivi(u"txtDataAl", situazione);
             stampa.premi(u"cmdStampa1");
         });
         menu.premi(u"StmRagMorosi");
-        CONTIENE(prova.stampato(), situazione.isEmpty() ? u"Totale generale 100,00 0,00 100,00"_s
-                                                        : u"Totale generale 250,00 50,00 200,00"_s);
+        CONTIENE(prova.stampato(), situazione.isEmpty() ? u"Totale generale 250,00 50,00 200,00"_s
+                                                        : u"Totale generale 100,00 0,00 100,00"_s);
     }
 }
 
