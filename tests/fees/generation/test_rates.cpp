@@ -136,7 +136,13 @@ void TestTariffe::quotaRidotta()
     nato(prova, {1970, 1, 1}, 2000, {{u"fl_quota_ridotta"_s, true}});
     Emissione emissione{.parametri = unica};
     QCOMPARE(importi(prova, emissione), u"1=7000"_s);
-    QVERIFY(calcolaQuote(prova.sessione, emissione).ridotteSenzaImporto);
+    QCOMPARE(calcolaQuote(prova.sessione, emissione).ridotteSenzaImporto, QStringList{u"ROSSI ANNA (102)"_s});
+    emissione.nazionale = euro(30);
+    QCOMPARE(importi(prova, emissione), u"1=10000 2=3000"_s);
+    RegistroQuote senzaRidotte; // TESSAVORNE charges them nothing
+    nato(senzaRidotte, {1970, 1, 1}, 2000, {{u"fl_quota_ridotta"_s, true}});
+    QCOMPARE(importi(senzaRidotte, emissione), QString());
+    emissione.nazionale = {};
     emissione.parametri.ridotta = euro(20);
     QCOMPARE(importi(prova, emissione), u"1=7000 2=2000"_s);
     emissione.parametri.criteri = {.nascita = true, .iscrizione = DataIscrizione::Iscrizione};

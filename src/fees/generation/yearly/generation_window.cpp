@@ -5,6 +5,7 @@
 #include "fees/generation/yearly/rates.h"
 #include "fees/generation/yearly/run_fields.h"
 #include "platform/values/long_work.h"
+#include "platform/values/short_list.h"
 #include "registers/common/status/distant_day.h"
 #include "ui/progress.h"
 
@@ -119,9 +120,10 @@ std::optional<int> frmQuoteGenerazione::genera(Emissione emissione)
 try {
     verificaNonEmessa(db(), emissione.parametri); // another workstation may have run it while a question was open
     Calcolo calcolo = calcolaQuote(sessione(), emissione);
-    if (calcolo.ridotteSenzaImporto)
-        dialogo().mostra(u"Le quote ridotte non verranno generate. Manca l'importo!"_s, Icona::Errore,
-                         u"ATTENZIONE!"_s);
+    if (!calcolo.ridotteSenzaImporto.isEmpty())
+        dialogo().mostra(u"Le quote ridotte non verranno generate. Manca l'importo!\n"_s
+                             + elencoBreve(calcolo.ridotteSenzaImporto),
+                         Icona::Errore, u"ATTENZIONE!"_s);
     if (!accettaScoperti(calcolo.scoperti))
         return {};
     escludiAddebitati(emissione.parametri, calcolo.annuali);

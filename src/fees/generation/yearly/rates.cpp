@@ -97,8 +97,9 @@ void Tariffa::addebita(const Contribuente &chi, Calcolo &calcolo) const
     std::optional<Euro> netta;
     switch (m_modello) {
     case Modello::QuotaUnica:
-        if (chi.quotaRidotta && m_parametri.ridotta == Euro())
-            calcolo.ridotteSenzaImporto = true;
+        if (chi.quotaRidotta && m_parametri.ridotta == Euro()
+            && (m_edizione.e({u"TESSAVORNE"}) || m_emissione.contributo + nazionale == Euro()))
+            calcolo.ridotteSenzaImporto << u"%1 (%2)"_s.arg(chi.nome, chi.numero);
         else
             netta = chi.quotaRidotta ? m_parametri.ridotta : m_parametri.importo;
         break;

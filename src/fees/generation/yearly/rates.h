@@ -9,7 +9,7 @@ namespace Quote {
 struct Calcolo
 {
     std::vector<Dovuta> annuali; // the whole fee of each subject
-    bool ridotteSenzaImporto = false; // members marked for the reduced fee are passed over: the set has none
+    QStringList ridotteSenzaImporto; // members passed over: they are marked for the reduced fee, and the set has none
     QStringList scoperti; // a message for each subject whom no detail row covers; he is passed over
     QStringList esclusi; // a line for each trainee who has finished
 
