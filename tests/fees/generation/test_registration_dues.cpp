@@ -78,8 +78,8 @@ void TestQuoteIscrizione::proposta_data()
 {
     QTest::addColumn<QString>("cliente");
     QTest::addColumn<QString>("importi");
-    QTest::newRow("whoever is young") << QString() << u"80,00 200,00 80,00 80,00"_s;
-    QTest::newRow("by three bands of age") << u"QZA-04"_s << u"80,00 150,00 80,00 80,00"_s;
+    QTest::newRow("who comes for the first time, and is young") << QString() << u"80,00 200,00 200,00 80,00"_s;
+    QTest::newRow("by three bands of age") << u"QZA-04"_s << u"110,00 180,00 110,00 110,00"_s;
     QTest::newRow("in the pension fund") << u"QZA-10"_s << u"80,00 200,00 80,00 200,00"_s;
 }
 
@@ -89,6 +89,8 @@ void TestQuoteIscrizione::proposta()
     Prova prova(u"LUMERADO"_s, cliente);
     if (cliente == u"QZA-04")
         prova.db.esegui(u"UPDATE tb_quote SET dt_rif_nascita_s = '1956-01-01', ip_quota_sEuro = 15000"_s);
+    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione, quota_nazionaleEuro) "
+                    "VALUES (2026, 0, 'P', '2026-01-02', 3000)"_s);
     prova.ammesso(u"IS"_s, {1990, 1, 1});
     inserisci(prova.db, Dovuta{.classe = u"P"_s, .cdMatr = 1, .anno = 2026}); // a trainee's
     prova.ammesso(u"IS"_s, {1989, 12, 31});
@@ -97,6 +99,8 @@ void TestQuoteIscrizione::proposta()
     Elenco elenco(prova);
     QTEST(elenco.colonna(u"grdElenco", u"importo").join(u' '), "importi");
     QVERIFY(!elenco.attivo(u"optTipo1"));
+    QCOMPARE(elenco.testo(u"txtQuota0") + u' ' + elenco.testo(u"txtQuota1"), u"200,00 80,00"_s);
+    QCOMPARE(elenco.testo(u"lblAggiunta"), u"La generazione dell'anno vi aggiunge € 30,00"_s);
 
     QVERIFY(!elenco.attivo(u"cmdElabora"));
     elenco.vaiA(u"grdElenco", 1);
@@ -125,15 +129,14 @@ void TestQuoteIscrizione::quantoLaGenerazione()
     prova.dialogo.rispondi(Risposta::Ok);
     elenco.creaTutte();
     QCOMPARE(prova.ultimoDetto(), u"Righe elaborate: 2\nRighe con errori: 1"_s);
-    const QString scadenza = prova.dialogo.oggi().addDays(30).toString(Qt::ISODate);
     QCOMPARE(prova.dovute(u"ip_quotaEuro, ip_quota_CN_Euro, dt_scadenza"_s),
-             u"18000|3000|%1 12000|3000|%1"_s.arg(scadenza));
+             u"18000|3000|2026-02-01 12000|3000|2026-02-02"_s);
 }
 
 // The national council's share is known from the run of the year before; new members had a smaller one.
 void TestQuoteIscrizione::primaDellaGenerazione()
 {
-    Prova prova;
+    Prova prova(u"NEBROVA"_s);
     prova.ammesso();
     prova.ammesso();
     prova.db.eseguiTutti(
@@ -205,7 +208,7 @@ void TestQuoteIscrizione::pagateConRicevuta()
     elenco.creaTutte();
     QCOMPARE(prova.detto(), u"Righe elaborate: 2\nRighe con errori: 0"_s);
     QCOMPARE(elenco.colonna(u"grdElenco", u"ricevuta"), QStringList({u"42"_s, u"43"_s}));
-    QCOMPARE(prova.dovute(u"cd_status, quota_pagataEuro, dt_scadenza"_s), u"4|20000|2026-04-15 4|20000|2026-04-15"_s);
+    QCOMPARE(prova.dovute(u"cd_status, quota_pagataEuro, dt_scadenza"_s), u"4|20000|2026-02-01 4|20000|2026-02-02"_s);
     QCOMPARE(prova.righe(u"SELECT nr_ricevuta, ds_supporto_mav, Causale FROM quote_pagate WHERE link_dovuto = 2"_s),
              u"43|CQ-20260202|Quota iscrizione anno 2026"_s);
     elenco.premi(u"cmdSeleziona1");
@@ -231,7 +234,7 @@ void TestQuoteIscrizione::rigaCorretta()
         prova.ammesso(motivo);
     Elenco elenco(prova);
     elenco.apriCella(u"grdElenco", 0, u"tipo_quota");
-    QCOMPARE(elenco.voci(u"cella"), QStringList({u"Intera"_s, u"Ridotta"_s, u"Zero"_s}));
+    QCOMPARE(elenco.voci(u"cella"), QStringList({u"Intera"_s, u"Zero"_s}));
     elenco.scegli(u"cella", u"Zero");
     for (const int riga : {1, 2}) {
         elenco.apriCella(u"grdElenco", riga, u"pagamento");

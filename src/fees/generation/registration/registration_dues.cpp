@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "fees/common/due_creation.h"
 #include "fees/common/receipts.h"
+#include "fees/generation/yearly/age_bands.h"
 #include "fees/generation/yearly/payers.h"
 #include "platform/database/reading.h"
 #include "registers/common/status/history.h"
@@ -36,21 +37,17 @@ QString registrati(const Sessione &sessione, int anno)
     return comeElenco(chiavi);
 }
 
-// He has 30 days from now. Who was registered before the year pays when the others do, if that is still later.
-QDate scadenza(const Sessione &sessione, const QuotaIscrizione &quota)
+// Who was registered before the year pays when the others do.
+QDate scadenza(Database &db, const QuotaIscrizione &quota)
 {
-    constexpr int giorni = 30;
     const QDate primoGiorno(quota.anno, 1, 1);
-    const QDate sua = std::max(quota.delibera, sessione.dialogo.oggi()).addDays(giorni);
     if (quota.delibera >= primoGiorno)
-        return sua;
-    const QDate degliAltri =
-        sessione.db
-            .valore(u"SELECT COALESCE(MIN(dt_scadenza), ?) FROM quote_dovute WHERE cd_tip_collegio = 'C' AND "
-                    "cd_ann_comp = ? AND tipo = 'P' AND NOT fl_m"_s,
-                    primoGiorno.addDays(giorni), QString::number(quota.anno))
-            .toDate();
-    return std::max(sua, degliAltri);
+        return quota.delibera;
+    return db
+        .valore(u"SELECT COALESCE(MIN(dt_scadenza), ?) FROM quote_dovute WHERE cd_tip_collegio = 'C' AND "
+                "cd_ann_comp = ? AND tipo = 'P' AND NOT fl_m"_s,
+                primoGiorno, QString::number(quota.anno))
+        .toDate();
 }
 
 // The run for those of one rate: where new members have theirs, this says who they are, not the dates.
@@ -75,7 +72,9 @@ const QStringList &nomiTipoQuota()
 
 QList<TipoQuota> tipiQuotaPer(const QString &motivo)
 {
-    return motivo == u"TR" ? QList{QuotaIntera, QuotaRidotta, QuotaZero} : QList{QuotaIntera, QuotaRidotta};
+    return motivo == u"TR"   ? QList{QuotaIntera, QuotaZero}
+           : motivo == u"RE" ? QList{QuotaIntera}
+                             : QList{QuotaIntera, QuotaRidotta};
 }
 
 std::optional<Emissione> emissioneIscrizione(Database &db, int anno, Soggetti soggetti)
@@ -136,10 +135,11 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QStrin
              QString::number(anno)}};
 }
 
-Euro importoIscrizione(const Emissione &emissione, TipoQuota tipo)
+bool comeLaGenerazione(const Sessione &sessione, const Emissione &emissione)
 {
-    const Euro importo = alTipo(emissione, tipo).parametri.importo;
-    return importo > Euro() ? importo + emissione.contributo + emissione.nazionale : importo;
+    const Modello modello = emissione.parametri.criteri.modello();
+    return modello == Modello::Suddivisa || modello == Modello::Abilitazione || sessione.edizione.e({u"NEBROVA"})
+           || perFasceDiEta(sessione, emissione.parametri.ambito.soggetti);
 }
 
 QuotaIscrizione QuotaIscrizione::da(const Record &riga)
@@ -156,9 +156,43 @@ QuotaIscrizione QuotaIscrizione::da(const Record &riga)
             .nazionaleAgevolata = riga.vero(u"agevolata")};
 }
 
-AddebitiIscrizione::AddebitiIscrizione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi)
+AddebitiIscrizione::AddebitiIscrizione(const Sessione &sessione, const Emissione &emissione,
+                                       const std::vector<Record> &righe)
 {
     const Lettura insieme(sessione.db); // several queries for each of them
+    const Ambito &ambito = emissione.parametri.ambito;
+    const QDate giorno = giornoDelleQuote(sessione, ambito.anno);
+    QSet<int> chi;
+    for (const Record &riga : righe) {
+        const int cdMatr = riga.intero(u"cd_matr");
+        chi << cdMatr;
+        const bool elenco = Storia::di(sessione.db, sessione.edizione, cdMatr).ultimoElenco(giorno);
+        if (elenco != (ambito.soggetti == Soggetti::Elenco))
+            m_altrove << cdMatr;
+    }
+    if (comeLaGenerazione(sessione, emissione))
+        leggiGenerazione(sessione, emissione, chi);
+    else
+        leggiParametri(sessione, emissione.parametri, righe);
+}
+
+void AddebitiIscrizione::leggiParametri(const Sessione &sessione, const ParametriQuota &parametri,
+                                        const std::vector<Record> &righe)
+{
+    const bool perCassa = sessione.collegio.codiceCliente == u"QZA-10";
+    const QDate dal = parametri.nuovi.nascita;
+    for (const Record &riga : righe) {
+        const int cdMatr = riga.intero(u"cd_matr");
+        m_dovute[QuotaIntera][cdMatr].importo = parametri.importo;
+        m_dovute[QuotaRidotta][cdMatr].importo = parametri.nuovi.importo;
+        const bool ammesso = perCassa ? riga.testo(u"cassa") == u"Si" : riga.testo(u"cd_mot_evento") == u"IS";
+        if (ammesso && dal.isValid() && riga.data(u"dt_nascita") >= dal)
+            m_ridotte << cdMatr;
+    }
+}
+
+void AddebitiIscrizione::leggiGenerazione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi)
+{
     for (const TipoQuota tipo : {QuotaIntera, QuotaRidotta}) {
         for (const Dovuta &dovuta : calcolaQuote(sessione, alTipo(emissione, tipo), chi).annuali)
             m_dovute[tipo][dovuta.cdMatr] = dovuta;
@@ -168,17 +202,6 @@ AddebitiIscrizione::AddebitiIscrizione(const Sessione &sessione, const Emissione
     for (const Dovuta &sua : calcolo.annuali) {
         if (sua.importo != m_dovute[QuotaIntera][sua.cdMatr].importo)
             m_ridotte << sua.cdMatr;
-    }
-    const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
-    for (const int cdMatr : chi) {
-        const bool elenco = Storia::di(sessione.db, sessione.edizione, cdMatr).ultimoElenco(giorno);
-        if (elenco != (emissione.parametri.ambito.soggetti == Soggetti::Elenco))
-            m_altrove << cdMatr;
-    }
-    if (sessione.collegio.codiceCliente == u"QZA-10") {
-        for (const Riga &riga : sessione.db.righe(
-                 u"SELECT cd_matr FROM ragioniere r WHERE %1 <> 'Si'"_s.arg(iscrittoCassa(sessione.edizione))))
-            m_ridotte.remove(riga.intero(0));
     }
 }
 
@@ -195,11 +218,10 @@ std::vector<QuotaIscrizione> quoteProposte(const Sessione &sessione, const Emiss
                                            const QString &tipoPagamento)
 {
     const Condizione sql = iscrizioniSenzaQuota(sessione, emissione.parametri.ambito.anno, tipoPagamento);
+    const std::vector<Record> righe = sessione.db.tutte(sql.testo, sql.valori);
     std::vector<QuotaIscrizione> quote;
-    QSet<int> chi;
-    for (const Record &riga : sessione.db.tutte(sql.testo, sql.valori))
-        chi << quote.emplace_back(QuotaIscrizione::da(riga)).cdMatr;
-    const AddebitiIscrizione addebiti(sessione, emissione, chi);
+    std::ranges::transform(righe, std::back_inserter(quote), QuotaIscrizione::da);
+    const AddebitiIscrizione addebiti(sessione, emissione, righe);
     std::erase_if(quote, [&](const QuotaIscrizione &quota) { return addebiti.altrove(quota.cdMatr); });
     for (QuotaIscrizione &quota : quote) {
         quota.tipo = addebiti.tipo(quota.cdMatr);
@@ -241,7 +263,7 @@ QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione 
                         .importo = quota.importo,
                         .quotaNazionale = std::min(quota.nazionale, quota.importo),
                         .nazionaleAgevolata = quota.nazionaleAgevolata,
-                        .scadenza = scadenza(sessione, quota),
+                        .scadenza = scadenza(db, quota),
                         .creazione = quota.delibera,
                         .tipoPagamento = quota.tipoPagamento,
                         .tipoVersamento = scelte.tipiVersamento[quota.tipo],

@@ -17,8 +17,8 @@ std::optional<Emissione> emissioneIscrizione(Database &db, int anno, Soggetti so
 // Those registered in the year who owe nothing for it yet, and after its run those of the year before whom it missed.
 Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QString &tipoPagamento);
 
-// What the run charges, whole, to who pays by no date, section or other rule of his own.
-Euro importoIscrizione(const Emissione &emissione, TipoQuota tipo);
+// False where a first due is the set's plain amount, whatever the run adds to it.
+bool comeLaGenerazione(const Sessione &sessione, const Emissione &emissione);
 
 // What holds for all rows. It is remembered for the next time, but for the flow.
 struct ScelteIscrizione
@@ -49,12 +49,12 @@ struct QuotaIscrizione
     static QuotaIscrizione da(const Record &riga); // of iscrizioniSenzaQuota()
 };
 
-// What the run would charge some members.
+// What some members are to pay, by the rows of iscrizioniSenzaQuota().
 class AddebitiIscrizione
 {
 public:
     AddebitiIscrizione() = default;
-    AddebitiIscrizione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi);
+    AddebitiIscrizione(const Sessione &sessione, const Emissione &emissione, const std::vector<Record> &righe);
 
     TipoQuota tipo(int cdMatr) const { return m_ridotte.contains(cdMatr) ? QuotaRidotta : QuotaIntera; }
     void assegna(QuotaIscrizione &quota) const; // the amount of its type
@@ -62,6 +62,9 @@ public:
     bool altrove(int cdMatr) const { return m_altrove.contains(cdMatr); } // he isn't on the run's register
 
 private:
+    void leggiParametri(const Sessione &sessione, const ParametriQuota &parametri, const std::vector<Record> &righe);
+    void leggiGenerazione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi);
+
     std::map<TipoQuota, QHash<int, Dovuta>> m_dovute; // by their key
     QSet<int> m_ridotte;
     QSet<int> m_altrove;

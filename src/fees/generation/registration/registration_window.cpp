@@ -40,6 +40,7 @@ private:
     QPushButton *m_cerca = pulsante(u"cmdRicerca"_s, u"&Ricerca"_s, [this] { cerca(); });
     CampoLista *m_pagamento = conNome(u"cmbTipoPagamento0"_s, nuovaLista(Elenchi::tipiPagamento(db())));
     std::map<TipoQuota, std::pair<CampoLista *, CampoImporto *>> m_tipi; // channel and amount
+    Scritta *m_aggiunta = conNome(u"lblAggiunta"_s, new Scritta);
     CampoSpunta *m_nonContabilizzare = new CampoSpunta(u"Non contabilizzare le quote generate"_s);
     CampoSpunta *m_pagate = new CampoSpunta(u"Inserisci anche la quota pagata"_s);
     CampoSpunta *m_flusso = new CampoSpunta(u"Genera un flusso per la contabilità"_s);
@@ -112,7 +113,7 @@ Elemento frmQuoteDaIscrizione::versamenti()
         m_tipi[tipo] = {canale, new CampoImporto(u"txtQuota%1"_s.arg(tipo))};
         voci.emplace_back(testo, Fila{canale, m_tipi[tipo].second});
     }
-    return Gruppo{u"Tipo versamento", Modulo(voci)};
+    return Gruppo{u"Tipo versamento", Colonna{Modulo(voci), m_aggiunta}};
 }
 
 Elemento frmQuoteDaIscrizione::pulsanti()
@@ -132,6 +133,7 @@ Elemento frmQuoteDaIscrizione::pulsanti()
 void frmQuoteDaIscrizione::annoScelto()
 {
     m_emissione.reset();
+    m_aggiunta->clear();
     m_elenco->modello()->svuota();
     m_registri.setExclusive(false);
     for (QAbstractButton *registro : m_registri.buttons()) {
@@ -153,6 +155,9 @@ void frmQuoteDaIscrizione::registroScelto(Soggetti soggetti)
     m_emissione = emissioneIscrizione(db(), m_anno->codice().toInt(), soggetti);
     for (const auto &[tipo, campi] : m_tipi)
         campi.second->impostaImporto(proposto(tipo));
+    const Euro aggiunta = m_emissione->contributo + m_emissione->nazionale;
+    const bool aggiunge = aggiunta > Euro() && leggiEmissione(db(), m_emissione->parametri);
+    m_aggiunta->setText(aggiunge ? u"La generazione dell'anno vi aggiunge %1"_s.arg(aggiunta.conSimbolo()) : QString());
     adatta();
 }
 
@@ -162,15 +167,13 @@ void frmQuoteDaIscrizione::cerca()
         iscrizioniSenzaQuota(sessione(), m_emissione->parametri.ambito.anno, m_pagamento->codice().toString());
     m_elenco->mostra(db(), iscrizioni.testo, iscrizioni.valori);
     const int trovati = m_elenco->righe();
-    QSet<int> chi;
-    for (int riga = 0; riga < trovati; ++riga)
-        chi << m_elenco->quota(riga).cdMatr;
-    m_addebiti = AddebitiIscrizione(sessione(), *m_emissione, chi);
+    m_addebiti = AddebitiIscrizione(sessione(), *m_emissione, m_elenco->modello()->tutti());
     for (int riga = 0; riga < trovati; ++riga)
         assegna(riga, m_addebiti.tipo(m_elenco->quota(riga).cdMatr));
     if (!m_addebiti.scoperti().isEmpty())
         dialogo().mostra(m_addebiti.scoperti().join(u'\n'), Icona::Avviso);
-    if (trovati > 0 && m_emissione->nazionale > Euro() && !leggiEmissione(db(), m_emissione->parametri))
+    if (trovati > 0 && comeLaGenerazione(sessione(), *m_emissione) && m_emissione->nazionale > Euro()
+        && !leggiEmissione(db(), m_emissione->parametri))
         dialogo().mostra(u"Le quote del %1 non sono ancora state generate: la quota del Consiglio Nazionale proposta è "
                          "quella della generazione precedente, %2."_s.arg(m_anno->currentText(),
                                                                           m_emissione->nazionale.conSimbolo()));
@@ -181,7 +184,9 @@ void frmQuoteDaIscrizione::cerca()
 
 Euro frmQuoteDaIscrizione::proposto(TipoQuota tipo) const
 {
-    return m_emissione && tipo != QuotaZero ? importoIscrizione(*m_emissione, tipo) : Euro();
+    if (!m_emissione || tipo == QuotaZero)
+        return {};
+    return tipo == QuotaRidotta ? m_emissione->parametri.nuovi.importo : m_emissione->parametri.importo;
 }
 
 // An amount that the user has typed is everybody's.
