@@ -171,14 +171,13 @@ void TestOrdini::selezione_data()
         "no channel", u"UPDATE quote_dovute SET cd_tip_versamento = NULL WHERE cd_matr = 2"_s,
         [](auto &s) { s.TipoVersamento = u"Null"_s; }, u"2:30"_s);
     caso(
-        "the type is for members alone; a single due is supplementary, a late fee isn't",
-        u"UPDATE quote_dovute SET tipo = 'P' WHERE ip_quotaEuro = 10000; "
-        "UPDATE quote_dovute SET fl_m = 1 WHERE ip_quotaEuro = 5000"_s,
+        "the type is for members alone; a single due has none",
+        u"UPDATE quote_dovute SET tipo = IIF(ip_quotaEuro = 5000, 'S', 'P') WHERE cd_matr = 1"_s,
         [](auto &s) {
             s.TipoQuota = u"S"_s;
             s.TipoPersonaPraticanti = true;
         },
-        u"2:30 P1:7"_s);
+        u"1:50 P1:7"_s);
     caso("suspended", primo.arg(u"cd_stato_attuale = 'SO'"), niente, u"2:30"_s);
     caso(
         "cancelled, included", primo.arg(u"cd_stato_attuale = 'CA'"), [](auto &s) { s.IncludiCancellati = true; },

@@ -39,9 +39,7 @@ Condizione dovuteScelte(const clsExportQuote &scelte, const QString &classe, boo
         dove += eAnche({u"COALESCE(d.pr_rata, '') = ''"_s, {}});
     else if (scelte.NumeroRata >= 0)
         dove += eAnche({u"d.pr_rata = ?"_s, {QString::number(scelte.NumeroRata)}});
-    if (perTipo && scelte.TipoQuota == u"S") // also what somebody was charged by himself: a new member, say
-        dove += eAnche({u"d.tipo = 'S' OR (COALESCE(d.tipo, '') = '' AND NOT d.fl_m)"_s, {}});
-    else if (perTipo && scelte.TipoQuota != u"T")
+    if (perTipo && scelte.TipoQuota != u"T")
         dove += eAnche({u"d.tipo = ?"_s, {scelte.TipoQuota}});
     return dove;
 }
