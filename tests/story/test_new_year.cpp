@@ -131,11 +131,11 @@ struct Capodanno : RegistroProva
     // Whom the reminders are for, and the letters with a statement.
     QString morosi()
     {
-        const Condizione sql = sqlMorosi(sessione, {{.soloMorosi = true}});
+        const Condizione sql = sqlMorosi(sessione, {{.soloMorosi = true, .soloScaduti = true}});
         QStringList nomi;
         for (const Record &moroso : db.tutte(sql.testo, sql.valori))
             nomi << moroso.testo(u"debitore");
-        stampaQuote(sessione, {.tipo = SceltaStampaQuote::LettereMorosi});
+        stampaQuote(sessione, {.tipo = SceltaStampaQuote::LettereMorosi, .al = dialogo.oggi()});
         for (const Riga &riga : db.righe(u"SELECT DISTINCT CognomeNome FROM locale.tmp_quote_dovute_pagate"_s))
             nomi << riga.testo(0);
         return nomi.join(u", "_s);

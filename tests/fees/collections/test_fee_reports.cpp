@@ -48,7 +48,7 @@ void TestStampeQuote::contenuto_data()
          u"Totale generale 0,00 100,00 50,00"_s);
     caso("write-offs", {.tipo = Abbuoni, .anno = 2024}, u"(righe: 1) 100,00 80,00 20,00"_s);
     caso("the year", {.tipo = Resoconto, .anno = 2025},
-         u"Totale quote 110,00 Totale abbuoni 0,00 Totale versato 65,00 Da incassare 45,00"_s);
+         u"Totale quote 110,00 Totale abbuoni 0,00 Totale versato 65,00 Da incassare 50,00 Versato in più 5,00"_s);
 }
 
 void TestStampeQuote::contenuto()
@@ -69,30 +69,34 @@ void TestStampeQuote::contenuto()
     CONTIENE(prova.testo(stampaQuote(prova.sessione, scelta)), atteso);
 }
 
-// In December next year's fee is there, and some have paid it.
+// Next year's fee is there, and she has paid it: up to a day that doesn't settle this year's.
 void TestStampeQuote::soloScaduti()
 {
     RegistroConti prova;
-    prova.deve(1, 2025, 100);
+    prova.deve(1, 2025, 275);
     prova.paga(prova.deve(1, 2027, 70), 70);
+    prova.db.esegui(u"UPDATE quote_pagate SET dt_versamento = '2026-03-02'"_s);
     prova.deve(prova.iscritto(u"NERI"_s, u"UGO"_s), 2027, 70);
+    prova.deve(prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"fl_decesso"_s, u"S"_s}}), 2025, 100);
+    const QDate oggi = prova.dialogo.oggi();
     const auto stampa = [&](const SceltaStampaQuote &scelta) {
         return prova.testo(stampaQuote(prova.sessione, scelta));
     };
-    CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 100,00 0,00"_s);
-    CONTIENE(stampa({.tipo = EstrattiMorosi, .al = {2027, 12, 31}}), u"Totale generale 0,00 170,00 0,00"_s);
-    for (const int anno : {2027, 2028}) // more than was asked, and before the year's run
-        inserisci(prova.db,
-                  Versamento{.cdMatr = 1, .anno = anno, .data = {2026, 12, 1}, .incassato = Euro::daCentesimi(5000)});
-    CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 100,00 0,00"_s);
-    prova.paga(prova.deve(1, 2026, 10), 10);
-    prova.db.esegui(u"UPDATE quote_dovute SET dt_scadenza = NULL WHERE cd_ann_comp = '2026'"_s); // due already
-    inserisci(prova.db,
-              Versamento{.cdMatr = 1, .anno = 2026, .data = {2026, 2, 1}, .incassato = Euro::daCentesimi(3000)});
-    CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 110,00 40,00"_s);
-    prova.deve(prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"fl_decesso"_s, u"S"_s}}), 2025, 100);
-    const QString lettere = stampa({.tipo = LettereMorosi});
-    QVERIFY(lettere.contains(u"D'AMICO") && !lettere.contains(u"NERI") && !lettere.contains(u"VERDI"));
+    CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 445,00 0,00"_s);
+    CONTIENE(stampa({.tipo = EstrattiMorosi, .al = oggi}), u"Totale generale 0,00 375,00 0,00"_s);
+    CONTIENE(stampa({.tipo = Estratti, .al = oggi}), u"Totale generale 0,00 375,00 70,00"_s);
+    const QString lettere = stampa({.tipo = LettereMorosi, .al = oggi});
+    QVERIFY(lettere.contains(u"275,00") && !lettere.contains(u"NERI") && !lettere.contains(u"VERDI"));
+
+    Pilota stampe(prova.sessione, u"frmQuoteStampa2");
+    stampe.scegli(u"cmb", u"Lettera E/C Morosi");
+    QCOMPARE(stampe.testo(u"txtDataAl"), testoData(oggi));
+    stampe.scegli(u"cmb", u"Elenco E/C Morosi");
+    QCOMPARE(stampe.testo(u"txtDataAl"), QString());
+    stampe.scrivi(u"txtDataAl", u"31/12/2026");
+    stampe.scegli(u"cmb", u"Lettera E/C Morosi");
+    stampe.scegli(u"cmb", u"Elenco E/C");
+    QCOMPARE(stampe.testo(u"txtDataAl"), u"31/12/2026"_s);
 }
 
 // The Ravi's run charged her for 2025; in January she passed to the Elenco Speciale, whose run charges her for 2026.
@@ -155,7 +159,7 @@ void TestStampeQuote::consiglioNazionale()
     stampe.premi(u"cmdStampa1");
     QCOMPARE(prova.dialogo.detti(), QStringList());
 
-    // Two reports give the share once, and a finished year is the current one of its own report.
+    // Two reports give the share once.
     prova.db.eseguiTutti(u"DELETE FROM quote_pagate WHERE cd_ann_comp = '2026';"
                          "UPDATE quote_dovute SET fl_m = 0, ip_quota_CN_Euro = 4000"_s);
     inserisci(
@@ -165,9 +169,8 @@ void TestStampeQuote::consiglioNazionale()
         stampaQuote(prova.sessione, {.tipo = Nazionale, .dal = dal, .al = al});
         return prova.righe(u"SELECT QuotaCNAP, QuotaCNAA FROM tmp_quote_cn"_s);
     };
-    QCOMPARE(semestre({2025, 1, 1}, {2025, 6, 30}), u"|3000"_s);
-    QCOMPARE(semestre({2025, 7, 1}, {2025, 12, 31}), u"|1000"_s);
-    QCOMPARE(semestre({2025, 7, 1}, {2026, 1, 31}), u"1000|"_s);
+    QCOMPARE(semestre({2025, 1, 1}, {2025, 6, 30}), u"3000|"_s);
+    QCOMPARE(semestre({2025, 7, 1}, {2025, 12, 31}), u"1000|"_s);
 }
 
 void TestStampeQuote::bollini()

@@ -25,6 +25,7 @@ private:
     Elemento criteri();
     void riempi();
     void adatta();
+    void proponiOggi();
     void scegliProfessionista();
     Tipo tipo() const { return Tipo(m_tipo->currentIndex()); }
     Soggetti soggetti() const { return Soggetti(m_archivio->codice().toInt()); }
@@ -69,6 +70,7 @@ private:
     QPushButton *m_bollini = pulsante(u"cmdBollini"_s, u"&Bollini"_s, u"frmetic"_s, [this] { bollini(); });
 
     std::vector<std::pair<QWidget *, QList<Tipo>>> m_riquadri;
+    QDate m_proposta; // for a letter
     int m_scelto = 0; // the member whose payments are listed
     QString m_numeroProposto; // of the subject whose statement is asked for
 };
@@ -94,6 +96,7 @@ frmQuoteStampa2::frmQuoteStampa2(const Sessione &sessione, const Passaggio &aper
     }
     quando(m_tipo, &QComboBox::currentIndexChanged, [this] {
         m_categorie->selectAll();
+        proponiOggi();
         adatta();
     });
     quando(m_archivio, &BarraScelte::cambiata, [this] { adatta(); });
@@ -187,6 +190,15 @@ void frmQuoteStampa2::adatta()
     m_bollini->setVisible(tipo() == Pagamenti && soggetti() == Soggetti::Albo
                           && (cliente == u"QZA-08" || cliente == u"QZA-18"));
     adattaAltezza(this);
+}
+
+// Letters for defaulters ask for what is due by today, unless he says otherwise.
+void frmQuoteStampa2::proponiOggi()
+{
+    if (tipo() == LettereMorosi && m_al->vuoto())
+        m_al->impostaData(m_proposta = dialogo().oggi());
+    else if (tipo() != LettereMorosi && m_al->data() == std::exchange(m_proposta, {}))
+        m_al->svuota();
 }
 
 void frmQuoteStampa2::scegliProfessionista()

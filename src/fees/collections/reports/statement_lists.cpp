@@ -53,19 +53,13 @@ bool diMorosi(const SceltaStampaQuote &scelta)
     return scelta.tipo == EstrattiMorosi || scelta.tipo == LettereMorosi;
 }
 
-// A defaulter owes what was to be paid by that day, or by today; what he has paid ahead doesn't settle it. What no due
-// takes counts with the first of its year; until the year has one, at its end.
-Condizione giaScadute(const Sessione &sessione, const SceltaStampaQuote &scelta, bool dovute)
+// What a defaulter has paid ahead doesn't settle what was to be paid by that day.
+Condizione giaScadute(const SceltaStampaQuote &scelta, bool dovute)
 {
-    if (!diMorosi(scelta))
+    if (dovute || !diMorosi(scelta) || !scelta.al.isValid())
         return {};
-    const QString scadenza =
-        dovute ? u"q.dt_scadenza"_s
-               : u"COALESCE((SELECT COALESCE(dt_scadenza, '') FROM quote_dovute WHERE progressivo = q.link_dovuto), "
-                 "(SELECT MIN(COALESCE(dt_scadenza, '')) FROM quote_dovute d WHERE d.cd_tip_collegio = "
-                 "q.cd_tip_collegio AND d.cd_matr = q.cd_matr AND d.cd_ann_comp = q.cd_ann_comp), "
-                 "q.cd_ann_comp || '-12-31')"_s;
-    return {u" AND COALESCE(%1 <= ?, 1)"_s.arg(scadenza), {scelta.al.isValid() ? scelta.al : sessione.dialogo.oggi()}};
+    return {u" AND NOT EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = q.link_dovuto AND dt_scadenza > ?)"_s,
+            {scelta.al}};
 }
 
 Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, bool dovute)
@@ -87,7 +81,7 @@ Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, 
     const QString tabella = dovute ? u"quote_dovute"_s : perQuota ? u"quote_pagate"_s : sqlVersamenti;
     Condizione sql = Condizione{u"SELECT "_s + colonne + u" FROM "_s + tabella + u" q "_s + fonte.unione + u" WHERE "_s}
                      + fonte.dove + nelPeriodo(dovute ? data : dataVersamento(scelta), scelta)
-                     + giaScadute(sessione, scelta, dovute)
+                     + giaScadute(scelta, dovute)
                      + traNumeri(colonnaNumero(sessione.edizione, scelta.soggetti), scelta.dalNumero, scelta.alNumero)
                      + traNumeri(u"nr_sezione"_s, scelta.dalNumeroSezione, scelta.alNumeroSezione);
     if (!scelta.sezione.isEmpty())
