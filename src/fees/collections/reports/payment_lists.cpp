@@ -54,13 +54,15 @@ Condizione SQLStampaQuoteAbbuonate(const Sessione &sessione, const SceltaStampaQ
                   u"dt_abbuono"_s, Condizione{u" AND ip_abbuonoEuro > 0"_s} + nelPeriodo(u"dt_abbuono"_s, scelta));
 }
 
-// A row for each payment of a subject, with his dues of the year beside it; Prima marks one row of each subject.
+// A row for each payment of a subject, with his dues of the year beside it, and what all that leaves him owing; Prima
+// marks one row of each subject.
 Condizione SQLStampaResocontoQuote(const Sessione &sessione, const SceltaStampaQuote &scelta)
 {
     const Fonte fonte(sessione, scelta);
     return Condizione{u"SELECT q.cd_ann_comp AS Anno, q.IP_QuotaEuro AS ImportoQuota, q.IP_AbbuonoEuro AS "
                       "ImportoAbbuono, COALESCE(dt_versamento, ' ') AS DataVersamento, %1, "
-                      "COALESCE(ip_versatoEuro, 0) AS ImportoVersato, "
+                      "COALESCE(ip_versatoEuro, 0) AS ImportoVersato, q.IP_QuotaEuro - q.IP_AbbuonoEuro - "
+                      "TOTAL(ip_versatoEuro) OVER (PARTITION BY q.cd_matr) AS Saldo, "
                       "row_number() OVER (PARTITION BY q.cd_matr ORDER BY dt_versamento) = 1 AS Prima "
                       "FROM qQuote_Dovute q %2 LEFT JOIN %3 p ON p.cd_tip_collegio = q.cd_tip_collegio "
                       "AND p.cd_matr = q.cd_matr AND p.cd_ann_comp = q.cd_ann_comp WHERE "_s.arg(
