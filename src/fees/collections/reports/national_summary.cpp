@@ -31,7 +31,6 @@ Condizione SQLStampaQuotePagateCNOG(const Sessione &sessione, const SceltaStampa
     const Condizione categorie =
         scelta.categorie.isEmpty() ? Condizione{} : eAnche(traValori(u"cd_categoria"_s, scelta.categorie));
     const Condizione fino = scelta.al.isValid() ? Condizione{u" AND %1 <= ?"_s.arg(giorno), {scelta.al}} : Condizione{};
-    const QDate ultimo = scelta.al.isValid() ? scelta.al : sessione.dialogo.oggi();
     return Condizione{
                u"SELECT CategoriaQ, CdMatr, Nome, Anno, IIF(corrente, NULL, Quota) AS QuotaCNAP, "
                "IIF(corrente, NULL, Mora) AS MoraCNAP, IIF(corrente, Quota, NULL) AS QuotaCNAA, "
@@ -42,7 +41,7 @@ Condizione SQLStampaQuotePagateCNOG(const Sessione &sessione, const SceltaStampa
                         "q.cd_ann_comp AS Anno, q.cd_ann_comp = ? AS corrente "
                         "FROM quote_pagate q LEFT JOIN ragioniere r ON r.cd_matr = q.cd_matr LEFT JOIN quote_dovute d "
                         "ON d.progressivo = link_dovuto WHERE q.cd_tip_collegio = 'C'"_s,
-                        {QString::number(ultimo.year())}}
+                        {QString::number(sessione.dialogo.oggi().year())}}
            + fino + categorie
            + Condizione{
                u" GROUP BY q.cd_matr, q.cd_ann_comp HAVING COALESCE(MAX(%1), '') >= COALESCE(?, '')))"_s.arg(giorno),
