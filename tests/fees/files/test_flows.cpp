@@ -49,6 +49,7 @@ private slots:
     void praticanteEIscritta();
     void poste();
     void codifiche();
+    void senzaIntestazione();
     void fileRifiutati();
     void unaVoltaSola();
     void contoCambiato();
@@ -154,7 +155,7 @@ void TestFlussi::soluzioni_data()
     caso("all a credit", u"2020 60"_s, Accetta, u"2026|2|60|41"_s);
     caso("part payment", u"2026 60"_s, Accetta, u"2026|2|60|41"_s);
     caso("the last year", u" 100"_s, SoloUltimoAnno, u"2026|2|100|41"_s);
-    caso("interest, kept in the due's year", u"2025 60"_s, Interessi, u"2025|1|50|41 2025|4|10|42"_s);
+    caso("interest, kept in the due's year", u"2025 60"_s, Interessi, u"2025|1|50|41 2025|4|10|41"_s);
     caso("all interest", u"2020 60"_s, Interessi, u"2026|4|60|41"_s);
     caso("excluded", u"2025 60"_s, Escludi, {});
 }
@@ -326,6 +327,19 @@ void TestFlussi::codifiche()
         QCOMPARE(lette[0].Importo, Euro::daCentesimi(100050));
         QCOMPARE(lette[0].CodFlusso, u"Flusso20260316_1030"_s);
     }
+}
+
+void TestFlussi::senzaIntestazione()
+{
+    RegistroFile prova;
+    const auto lette = [&](const QString &primaRiga) {
+        const QString righe = primaRiga + u"\nBNCGUO70A01A944Y;;2026;10/02/2026;2\n"_s;
+        return leggiFlusso(prova.sessione, TracciatoFlusso::Generico, prova.file(u"flusso.csv"_s, righe.toUtf8()))
+            .size();
+    };
+    QCOMPARE(lette(u"dmcnna80a41a944x ;;2026;10/02/2026;1"_s), 2u);
+    QCOMPARE(lette(u"01234567890;DITTA;2026;10/02/2026;1"_s), 2u);
+    QCOMPARE(lette(u"CodiceFiscaleCli;Nome;Anno;Data;Importo"_s), 1u);
 }
 
 void TestFlussi::fileRifiutati()

@@ -17,10 +17,14 @@ QString testoDelFile(const QString &percorso)
     return dichiarata ? QString(QStringDecoder(*dichiarata)(contenuto)) : daUtf8OAnsi(contenuto);
 }
 
-// Without the header, and without those that say nothing.
-QStringList righeDelFile(const QString &percorso)
+// Without the header, and without those that say nothing. A generic file may begin with a payment: a tax code heads no
+// column.
+QStringList righeDelFile(const QString &percorso, TracciatoFlusso tracciato)
 {
-    QStringList righe = testoDelFile(percorso).remove(u'\r').split(u'\n').mid(1);
+    static const QRegularExpression codiceFiscale(u"^\\s*(\\d{11}|(?=[A-Za-z]*\\d)[A-Za-z\\d]{16})\\s*;"_s);
+    QStringList righe = testoDelFile(percorso).remove(u'\r').split(u'\n');
+    if (tracciato != TracciatoFlusso::Generico || !codiceFiscale.match(righe.first()).hasMatch())
+        righe.removeFirst();
     righe.removeIf([](const QString &riga) {
         return std::ranges::all_of(riga, [](QChar c) { return c.isSpace() || c == u';' || c == u'\x1a'; });
     });
@@ -115,7 +119,7 @@ QDate dataAccreditoF24(const QString &percorso)
         return {};
     const QString accrediti =
         Cartelle::cerca(dettagli.absolutePath() + u'/', dettagli.fileName().left(parola) + u"Accrediti.csv"_s);
-    return accrediti.isEmpty() ? QDate() : Campi(righeDelFile(accrediti).value(0)).forseData(6);
+    return accrediti.isEmpty() ? QDate() : Campi(righeDelFile(accrediti, TracciatoFlusso::F24).value(0)).forseData(6);
 }
 
 QString comeRegistrato(const Sessione &sessione, const QString &codiceFlusso)
@@ -150,7 +154,7 @@ bool VerificaFileF24(const QString &percorso)
 
 std::vector<RigaFlusso> leggiFlusso(const Sessione &sessione, TracciatoFlusso tracciato, const QString &percorso)
 {
-    const QStringList righe = righeDelFile(percorso);
+    const QStringList righe = righeDelFile(percorso, tracciato);
     const bool f24 = tracciato == TracciatoFlusso::F24;
     if (f24 && !righe.isEmpty())
         chiediSeGiaElaborato(sessione, Campi(righe.first())[1]);

@@ -175,7 +175,9 @@ QStringList registraFlusso(const Sessione &sessione, Flusso &flusso)
     insieme.cercaAltri();
     for (int scritti = 0; auto &[versamento, interessi] : piano.scritture) {
         lavoro.vaiA(scritti++);
-        versamento.ricevuta = ++ricevuta;
+        if (!interessi || versamento.dovuta == 0) // interest shares the receipt of the due before it
+            ++ricevuta;
+        versamento.ricevuta = ricevuta;
         if (interessi)
             versamento.dovuta = inserisci(db, *interessi);
         inserisci(db, versamento);
