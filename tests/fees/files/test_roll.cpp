@@ -111,6 +111,10 @@ void TestRuoli::ruoloSuppletivo()
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"cmdRun");
     QCOMPARE(leggiFile(file).size(), 6 * 292);
+    finestra.scegli(u"cmbRuolo", u"(tutti)");
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.premi(u"cmdRun");
+    QCOMPARE(leggiFile(file).size(), 12 * 292);
 }
 
 void TestRuoli::filtri()

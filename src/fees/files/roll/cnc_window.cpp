@@ -145,10 +145,12 @@ void frmQuoteEsportazioneCNC::elencaRuoli()
 {
     const QVariant scelto = m_ruolo->codice();
     riempiLista(m_ruolo, m_export.ruoli(parametri()));
-    if (m_ruolo->count() == 1)
+    if (m_ruolo->count() == 1) {
         m_ruolo->setCurrentIndex(0);
-    else
+    } else if (m_ruolo->count() > 1) {
+        m_ruolo->aggiungi(u"(tutti)"_s, u""_s);
         m_ruolo->imposta(scelto);
+    }
     conta();
 }
 
