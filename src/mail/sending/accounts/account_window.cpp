@@ -220,7 +220,7 @@ void frmParametri11::scegliUtenti()
 frmParametri14::frmParametri14(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre)
 {
-    setWindowTitle(u"Utenti"_s);
+    setWindowTitle(u"Elenco Utenti"_s);
     m_utenti->setSelectionMode(QAbstractItemView::MultiSelection);
     m_utenti->addItems(Utenti::elenco(db(), sessione.edizione, false));
     disponi(this,
