@@ -16,6 +16,7 @@ class TestAggiornamento : public QObject
     Q_OBJECT
 
 private slots:
+    void versioneDelloSchema();
     void dallaVersione4();
     void ogniEdizione_data();
     void ogniEdizione();
@@ -45,6 +46,8 @@ private slots:
 namespace {
 
 const QString versione = u"SELECT Valore FROM VekGenerali WHERE Nome = 'DBVersione'"_s;
+const QString versioneAttuale = u"0029"_s;
+const QByteArray improntaSchema = "50e76c1608c6956b452d71c8bcc14798"; // of this version
 
 QString allaVersione(const char *numero)
 {
@@ -59,6 +62,16 @@ QStringList diverse(const QMap<QString, QString> &prima, const QMap<QString, QSt
 }
 
 } // namespace
+
+// A register with a program's version is opened also where it lacks a column, and then nobody is found in it. So a new
+// column comes with a new version: see "add a column" in ARCHITECTURE.md.
+void TestAggiornamento::versioneDelloSchema()
+{
+    const RegistroVecchio registro;
+    const QByteArray schema = registro.schema().join(u'\n').toUtf8();
+    QCOMPARE(registro.valore(versione), versioneAttuale);
+    QCOMPARE(QCryptographicHash::hash(schema, QCryptographicHash::Md5).toHex(), improntaSchema);
+}
 
 void TestAggiornamento::dallaVersione4()
 {
@@ -89,7 +102,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0029"_s);
+    QCOMPARE(registro.valore(versione), versioneAttuale);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -114,7 +127,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0029"_s);
+    QCOMPARE(registro.valore(versione), versioneAttuale);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
