@@ -55,18 +55,6 @@ Dato dellaResidenza(QStringView nome, int parte)
     });
 }
 
-// The number that stands in his certificates.
-Dati numero(const Sessione &sessione, bool praticante)
-{
-    constexpr QStringView nome = u"NumeroIscrizione";
-    constexpr QStringView suffisso = u"SuffissoIscrizione";
-    if (praticante && sessione.edizione.praticantiPerSezione)
-        return {intero(nome, u"nr_sezione"), testo(suffisso, oVuoto(u"sezione"))};
-    if (!praticante && sessione.edizione.conSezioni())
-        return sezioneDiOggi(sessione, nome, suffisso);
-    return {intero(nome, praticante ? u"p.cd_matr" : u"nr_collegio"), testo(suffisso, vuoto)};
-}
-
 Dati identita(const Sessione &sessione, bool praticante)
 {
     return Dati{testo(u"CodiceFiscale", u"cd_fiscale")} + nominativo()
@@ -79,10 +67,12 @@ Dati identita(const Sessione &sessione, bool praticante)
                sesso(),
                {u"Eta"_s, Tipo::Intero, u"? - strftime('%Y', dt_nascita)"_s, {sessione.dialogo.oggi().year()}},
                testo(u"TitoloOnorifico",
-                     praticante ? vuoto.toString() : descrizione(u"NULLIF(p.cd_titolo, 0)", u"titolo", u"cd_titolo", u"titolo")),
+                     praticante ? vuoto.toString()
+                                : descrizione(u"NULLIF(p.cd_titolo, 0)", u"titolo", u"cd_titolo", u"titolo")),
                data(u"DataIscrizioneRegistroPraticanti", praticante ? u"dt_iscrizione" : u"dt_prima_iscrizione"),
-           }
-           + numero(sessione, praticante);
+               intero(u"NumeroIscrizione", praticante ? u"p.cd_matr" : u"nr_collegio"),
+               testo(u"SuffissoIscrizione", vuoto),
+           };
 }
 
 // Of several current states the last one read counts: that of the member's own register.

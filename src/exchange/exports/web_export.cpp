@@ -89,10 +89,10 @@ void controlla(const Sessione &sessione, Registro registro, const QString &perco
         Scarico::controlla(sessione.dialogo, {percorsoExcel(percorso), TipoFile::Excel}, fogli, titolo);
 }
 
-std::optional<Esito> EsportaDati(const Sessione &sessione, Registro registro, int profilo, const QString &percorso,
+std::optional<Esito> EsportaDati(const Sessione &sessione, Registro registro, const QString &percorso,
                                  const Progresso &progresso)
 {
-    const Contenuto file = contenuto(sessione, registro, profilo);
+    const Contenuto file = contenuto(sessione, registro);
     try {
         return scrivi(sessione.db, file, percorso, progresso);
     } catch (const ErroreDatabase &errore) {

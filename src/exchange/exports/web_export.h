@@ -17,9 +17,8 @@ struct Esito
 QString percorsoExcel(const QString &percorso);
 // Refuses a file that can't be written, and the workbook beside it when that is wanted too.
 void controlla(const Sessione &sessione, Registro registro, const QString &percorso, bool ancheExcel);
-// Of members only what the privacy profile, a code of Consensi::profili, lets out. Nothing when it was stopped. The old
-// file goes only when all went well.
-std::optional<Esito> EsportaDati(const Sessione &sessione, Registro registro, int profilo, const QString &percorso,
+// Nothing when it was stopped. The old file goes only when all went well.
+std::optional<Esito> EsportaDati(const Sessione &sessione, Registro registro, const QString &percorso,
                                  const Scarico::Progresso &progresso = {});
 
 // Copies the exported file into the workbook beside it; False when it was stopped.

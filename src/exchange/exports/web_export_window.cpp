@@ -1,6 +1,5 @@
 #include "exchange/exports/web_export.h"
 #include "exchange/unload/export_window.h"
-#include "registers/common/people/consents.h"
 
 using namespace Scarico;
 using Tiravel::Registro;
@@ -19,7 +18,6 @@ private:
 
     const Registro m_registro;
     QLineEdit *m_file = conNome(u"txtFileAccess"_s, new QLineEdit);
-    CampoLista *m_privacy; // of members
     QCheckBox *m_excel = conNome(u"chkExcel"_s, new QCheckBox(u"&Esporta anche in formato Excel"_s));
     QPlainTextEdit *m_incomplete = conNome(u"txtIncomplete"_s, new QPlainTextEdit);
     QPushButton *m_sfoglia = pulsante(u"cmdSfoglia"_s, u"S&foglia"_s, [this] { sfoglia(); });
@@ -40,9 +38,7 @@ static const Catalogo::Voce<frmTiravel> voceIscritti(u"frmTiravel", Area::Export
 static const Catalogo::Voce<frmTiravelPrat> vocePraticanti(u"frmTiravelPrat", Area::Export);
 
 frmTiravel::frmTiravel(const Sessione &sessione, const Passaggio &apertura, QWidget *padre, Registro registro)
-    : FinestraEsportazione(sessione, apertura, padre),
-      m_registro(registro),
-      m_privacy(conNome(u"cmbPrivacy"_s, nuovaLista(Consensi::profili(sessione))))
+    : FinestraEsportazione(sessione, apertura, padre), m_registro(registro)
 {
     setWindowTitle(registro == Registro::Iscritti ? u"Esportazione dati  per Tiravel"_s
                                                   : u"Esportazione dati Praticanti per Tiravel"_s);
@@ -54,18 +50,14 @@ frmTiravel::frmTiravel(const Sessione &sessione, const Passaggio &apertura, QWid
     m_avvio->setDefault(true);
     m_excel->setChecked(true); // the only one of the two that most programs read
     const Gruppo incomplete{u"Anagrafiche con dati troncati o mancanti", Colonna{m_incomplete}};
-    const Gruppo privacy{u"Profilo &privacy da rispettare", Colonna{m_privacy}};
-    m_privacy->imposta(int(Consensi::SoloObbligatori)); // the file is for everybody to read
     const Colonna contenuto{
         Gruppo{u"Nome del file di Access", Fila{m_file, m_sfoglia}},
-        privacy,
         m_excel,
         incomplete,
         Spazio{},
         Pulsanti{{}, {m_avvio, uscita()}},
     };
     disponi(this, contenuto);
-    privacy.riquadro()->setVisible(registro == Registro::Iscritti);
     m_riquadroIncomplete = incomplete.riquadro();
     QSizePolicy cresce = m_riquadroIncomplete->sizePolicy();
     cresce.setVerticalStretch(100); // once it shows, spare room is for the list
@@ -86,10 +78,8 @@ void frmTiravel::avvia()
 {
     const QString percorso = percorsoDigitato(m_file->text());
     Tiravel::controlla(sessione(), m_registro, percorso, m_excel->isChecked());
-    const int profilo = m_privacy->codice().toInt();
-    const auto esito = conAvanzamento([&](const Progresso &progresso) {
-        return Tiravel::EsportaDati(sessione(), m_registro, profilo, percorso, progresso);
-    });
+    const auto esito = conAvanzamento(
+        [&](const Progresso &progresso) { return Tiravel::EsportaDati(sessione(), m_registro, percorso, progresso); });
     m_avvio->setEnabled(false);
     m_sfoglia->setEnabled(false);
     elenca(esito->incomplete);

@@ -10,7 +10,6 @@ namespace Tiravel {
 namespace {
 
 constexpr QStringView fiscale = u"COALESCE(cd_fiscale, '')";
-constexpr QStringView codiceFiscale = u"aut_cd_fiscale";
 
 // A title's date is a free text: often the year alone.
 QVariant annoDi(int chiave, const QVariant &letto)
@@ -33,7 +32,7 @@ Dato specializzazione(QStringView nome, QStringView tabella, int quale, QStringV
         .poi(maiNullo);
 }
 
-QList<Campo> ravi(const Sessione &sessione)
+QList<Campo> ravi()
 {
     constexpr QStringView titoli = u"titolo_studio_rag";
     const QString stato =
@@ -45,7 +44,7 @@ QList<Campo> ravi(const Sessione &sessione)
     const Origine timbri{u"tb_sigilli"_s, u"cd_matr"_s, u"progressivo"_s, u"NOT legge818"_s};
     const Origine tessere{u"tb_tesserini"_s, u"cd_matr"_s, u"dt_tesserino"_s,
                           u"cd_classe = 'C' AND NOT fl_annullato"_s};
-    QList<Campo> campi{
+    return {
         {intero(u"matricola", u"nr_collegio")},
         {testo(u"nome", u"ds_nome"), 50},
         {testo(u"cognome", u"ds_cognome"), 50},
@@ -54,7 +53,7 @@ QList<Campo> ravi(const Sessione &sessione)
         {testo(u"nas_provincia", u"cd_sg_prov_nascita"), 2},
         {data(u"nas_dat", u"dt_nascita")},
         {testo(u"nas_stato", u"cd_sta_nascita"), 3},
-        {testo(u"cod_fis", fiscale), 16, Campo::NonAmmesso, codiceFiscale},
+        {testo(u"cod_fis", fiscale), 16, Campo::NonAmmesso, u"aut_cd_fiscale"},
         {specializzazione(u"Specializza1", titoli, 1), 50},
         {specializzazione(u"Specializza2", titoli, 2), 50},
         {specializzazione(u"spe_1_anno", titoli, 1, u"data_titolo_studio").poi(annoDi), 10},
@@ -64,15 +63,6 @@ QList<Campo> ravi(const Sessione &sessione)
         {data(u"Timbro", u"iif(fl_consegnato, dt_sigillo, NULL)").da(timbri)},
         {data(u"Tessera", u"dt_tesserino").da(tessere)},
     };
-    // "matricola" joins the tables, so the number that stands in certificates has its own columns.
-    if (sessione.edizione.conSezioni()) {
-        Dati sezioni = sezioneDiOggi(sessione, u"Numero sezione", u"Sezione");
-        if (sessione.edizione.numerazione == Numerazione::SezioneDoppia)
-            sezioni << sezioneDiOggi(sessione, u"Numero sezione2", u"Sezione2", true);
-        for (const Dato &dato : std::as_const(sezioni))
-            campi << Campo{dato, 10};
-    }
-    return campi;
 }
 
 QList<Campo> indirizzi()
@@ -129,32 +119,19 @@ QList<Campo> praticanti(const QString &citta)
     };
 }
 
-// Whether the person has allowed it, in SQL.
-QString consentito(QStringView consenso, int profilo)
-{
-    if (profilo == Consensi::SoloObbligatori || profilo == Consensi::TuttiIDati)
-        return profilo == Consensi::TuttiIDati ? u"1"_s : u"0"_s;
-    if (profilo > Consensi::ResidenzaObbligatoria && consenso == u"aut_res")
-        return u"1"_s;
-    return u"(SELECT %1 FROM privacy WHERE classe = 'C' AND cd_matr = p.cd_matr AND id = %2)"_s.arg(
-        consenso, QString::number(profilo % Consensi::ResidenzaObbligatoria));
-}
-
-void maschera(Tabella &tabella, int profilo)
+// Who has given or refused no consent has all.
+void togliNegati(Tabella &tabella)
 {
     for (Campo &campo : tabella.campi) {
-        if (campo.consenso.isEmpty())
-            continue;
-        QString ammesso = consentito(campo.consenso, profilo);
-        if (campo.consenso != codiceFiscale) // who has left the register isn't to be reached through it
-            ammesso += u" AND cd_stato_attuale IN ('IS', 'SO')"_s;
-        campo.dato.valore = u"iif(%1, %2, NULL)"_s.arg(ammesso, campo.dato.valore);
+        if (!campo.consenso.isEmpty())
+            campo.dato.valore = u"iif(EXISTS (SELECT 1 FROM privacy WHERE classe = 'C' AND cd_matr = p.cd_matr "
+                                "AND NOT %1), NULL, %2)"_s.arg(campo.consenso, campo.dato.valore);
     }
 }
 
 } // namespace
 
-Contenuto contenuto(const Sessione &sessione, Registro registro, int profilo)
+Contenuto contenuto(const Sessione &sessione, Registro registro)
 {
     if (registro == Registro::Praticanti) {
         return {u"ExportPraticantiTiravel"_s,
@@ -165,9 +142,9 @@ Contenuto contenuto(const Sessione &sessione, Registro registro, int profilo)
     Contenuto iscritti{u"ExportTiravel"_s,
                        {u"ragioniere p"_s, u"p.cd_matr"_s},
                        u"cd_stato_attuale <> ''"_s,
-                       {{u"Ravi"_s, u"Ravi"_s, ravi(sessione)}, {u"Indirizzi"_s, u"Indirizzi"_s, indirizzi()}}};
+                       {{u"Ravi"_s, u"Ravi"_s, ravi()}, {u"Indirizzi"_s, u"Indirizzi"_s, indirizzi()}}};
     for (Tabella &tabella : iscritti.tabelle)
-        maschera(tabella, profilo);
+        togliNegati(tabella);
     return iscritti;
 }
 

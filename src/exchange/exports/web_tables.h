@@ -1,7 +1,6 @@
 #pragma once
 
 #include "exchange/exports/web_export.h"
-#include "registers/common/people/consents.h"
 
 namespace Tiravel {
 
@@ -30,7 +29,7 @@ struct Contenuto
     QList<Tabella> tabelle;
 };
 
-// Of members only what the privacy profile, a code of Consensi::profili, lets out.
-Contenuto contenuto(const Sessione &sessione, Registro registro, int profilo = Consensi::SoloObbligatori);
+// Of members nothing that one of their own consents refuses.
+Contenuto contenuto(const Sessione &sessione, Registro registro);
 
 } // namespace Tiravel

@@ -1,7 +1,6 @@
 #include "exchange/unload/person_columns.h"
 
 #include "prints/data/print_query.h"
-#include "registers/common/status/history.h"
 
 namespace Scarico {
 
@@ -70,32 +69,6 @@ Dato elencoTesserini(const Origine &tesserini)
     return elenco(u"Tesserino", tesserini,
                   u"'Tesserino nr.' || %1 || %2"_s.arg(conEtichetta(u" ", u"numero"),
                                                        conEtichetta(u" del ", Espressioni::giorno(u"dt_tesserino"))));
-}
-
-Dati sezioneDiOggi(const Sessione &sessione, QStringView numero, QStringView lettera, bool seconda)
-{
-    // Read when the first row asks for it. Who has no events has what his record says.
-    const auto lette = std::make_shared<std::optional<QHash<int, Storia::Sezione>>>();
-    const auto sua = [&sessione, seconda, lette](int chiave) -> std::optional<Storia::Sezione> {
-        if (!*lette) {
-            lette->emplace();
-            const QDate oggi = sessione.dialogo.oggi();
-            for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
-                const Storia::Iscrizione iscrizione = storia.iscrizione(storia.ultimoElenco(oggi), oggi, oggi);
-                (*lette)->insert(storia.cdMatr(), seconda ? iscrizione.seconda : iscrizione.sezione);
-            }
-        }
-        const auto trovata = (*lette)->constFind(chiave);
-        return trovata == (*lette)->cend() ? std::nullopt : std::optional(*trovata);
-    };
-    return {intero(numero, seconda ? u"nr_sezioneBis" : u"nr_sezione").poi([sua](int chiave, const QVariant &letto) {
-                const auto sezione = sua(chiave);
-                return !sezione ? letto : sezione->numero == 0 ? QVariant() : QVariant(sezione->numero);
-            }),
-            testo(lettera, seconda ? u"SetBis" : u"[Set]").poi([sua](int chiave, const QVariant &letto) {
-                const auto sezione = sua(chiave);
-                return maiNullo(chiave, sezione ? testoONull(sezione->lettera) : letto);
-            })};
 }
 
 } // namespace Scarico

@@ -25,7 +25,4 @@ Dato titoliConDettagli(const Origine &titoli, const QString &nomeTitolo);
 
 Dato elencoTesserini(const Origine &tesserini);
 
-// Number and letter of a member's section as his certificates have them today; of his second one where he may have two.
-Dati sezioneDiOggi(const Sessione &sessione, QStringView numero, QStringView lettera, bool seconda = false);
-
 } // namespace Scarico

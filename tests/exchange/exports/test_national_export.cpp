@@ -13,7 +13,7 @@ class TestRaviUnico : public QObject
 
 private slots:
     void iscritti();
-    void numeroDellaSezione();
+    void numeroMemorizzato();
     void praticanti();
     void iVecchiFileRestano();
     void troppeRighe();
@@ -114,19 +114,19 @@ void TestRaviUnico::iscritti()
              QStringList({u"BNI|Abilitaz. CCIAA sez. E imp. Gas"_s, u"BNI|EURETA"_s}));
 }
 
-void TestRaviUnico::numeroDellaSezione()
+void TestRaviUnico::numeroMemorizzato()
 {
     Prova prova(u"DORVALIS"_s);
     prova.iscritto(u"BINI"_s, u"UGO"_s,
                    {{u"nr_collegio"_s, 907}, {u"nr_sezione"_s, 12}, {u"Set"_s, u"B"_s}, {u"cd_titolo"_s, 0}});
     prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, cd_stato_corr, nr_sezione, sezione) "
-                    "VALUES (1, 'ADDA', 'IS', 34, 'A')"_s);
+                    "VALUES (7, 'ADDA', 'IS', 34, 'A')"_s);
     for (const bool praticanti : {false, true})
         RaviUnico::ExportazioneAlboUnico(
             prova.sessione, {.base = praticanti ? prova.base + u'P' : prova.base, .praticanti = praticanti}, {});
-    QCOMPARE(prova.righe(u"Anagrafiche"_s, u"NumeroIscrizione|SuffissoIscrizione|TitoloOnorifico"), {u"12|B|"_s});
+    QCOMPARE(prova.righe(u"Anagrafiche"_s, u"NumeroIscrizione|SuffissoIscrizione|TitoloOnorifico"), {u"907||"_s});
     prova.base += u'P';
-    QCOMPARE(prova.righe(u"Anagrafiche"_s, u"NumeroIscrizione|SuffissoIscrizione"), {u"34|A"_s});
+    QCOMPARE(prova.righe(u"Anagrafiche"_s, u"NumeroIscrizione|SuffissoIscrizione"), {u"7|"_s});
 }
 
 void TestRaviUnico::praticanti()

@@ -1,7 +1,6 @@
 #include "exchange/exports/web_export.h"
 #include "platform/sheets/sheet_reader.h"
 #include "platform/values/files.h"
-#include "registers/common/people/consents.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -14,8 +13,6 @@ class TestTiravel : public QObject
 
 private slots:
     void iscritti();
-    void numeriDelleSezioni();
-    void privacy_data();
     void privacy();
     void praticanti();
     void ilVecchioFileResta();
@@ -67,8 +64,6 @@ void TestTiravel::iscritti()
     const QString file = cartella.filePath(u"l'albo.MDB"_s);
     const QString excel = cartella.filePath(u"l'albo.xls"_s);
     Pilota finestra(prova.sessione, u"frmTiravel");
-    QCOMPARE(finestra.testo(u"cmbPrivacy"), u"(solo dati obbligatori)"_s);
-    finestra.scegli(u"cmbPrivacy", u"(stampa tutti i dati)");
     finestra.scrivi(u"txtFileAccess", file + u'x');
     finestra.premi(u"cmdAvvio");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il nome del file non è un Database Access!"_s});
@@ -78,12 +73,14 @@ void TestTiravel::iscritti()
     QVERIFY(!prova.dialogo.detti().value(0).contains(u"esportate") && finestra.attivo(u"cmdAvvio"));
 
     finestra.scrivi(u"txtFileAccess", file);
-    scriviFile(excel, "altro");
-    finestra.premi(u"cmdAvvio");
-    QVERIFY(prova.dialogo.detti().value(0).contains(u"contiene altro") && !QFile::exists(file));
-    QFile::remove(excel);
-    finestra.premi(u"cmdAvvio");
-    const QStringList detti = prova.dialogo.detti();
+    scriviFile(excel, "altro"); // nobody has chosen that name
+    for (const Risposta risposta : {Risposta::No, Risposta::Si}) {
+        QVERIFY(!QFile::exists(file));
+        prova.dialogo.rispondi(risposta);
+        finestra.premi(u"cmdAvvio");
+    }
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
+    const QStringList detti = prova.dialogo.detti().mid(2);
     QCOMPARE(detti.value(0), u"2 anagrafiche esportate"_s);
     QVERIFY(detti.value(1).startsWith(u"File '%1' creato!"_s.arg(excel)) && detti[1].contains(u"SQLite"));
     QVERIFY(!finestra.attivo(u"cmdAvvio") && !finestra.attivo(u"cmdSfoglia"));
@@ -100,7 +97,7 @@ void TestTiravel::iscritti()
     QCOMPARE(celle(ravi.at(0), colonne), u"102|-|ISCRITTO|||||-|-"_s);
     QCOMPARE(celle(ravi.at(1), colonne), u"101|ZNA|RADIATO|CHIMICA|2001|EDILE|a.s. 03|2011-01-01|2014-01-01"_s);
     QCOMPARE(indirizzi.at(0).testo(u"res_ind"), QString(60, u'À'));
-    QCOMPARE(celle(indirizzi.at(1), u"matricola|res_cap|res_loc|res_cel"), u"101|-|-|"_s);
+    QCOMPARE(celle(indirizzi.at(1), u"matricola|res_cap|res_loc|res_cel"), u"101|00100|-|"_s);
 
     const Foglio foglio = Foglio::leggi(excel);
     QCOMPARE(foglio.colonne, ravi[0].colonne().nomi());
@@ -108,52 +105,32 @@ void TestTiravel::iscritti()
     QVERIFY(nomina(excel, u"Indirizzi"_s) && nomina(excel, u"stu_email_2"_s));
 }
 
-void TestTiravel::numeriDelleSezioni()
+// A datum stands in the file unless one of the member's own consents refuses it.
+void TestTiravel::privacy()
 {
     RegistroProva prova(u"CARVENTI"_s);
     const QTemporaryDir cartella;
-    prova.iscritto(u"ZANI"_s, u"UGO"_s, {{u"nr_collegio"_s, 907}, {u"nr_sezione"_s, 12}, {u"Set"_s, u"A"_s}});
-    prova.iscritto(u"ADDA"_s, u"EVA"_s,
-                   {{u"nr_sezione"_s, 5}, {u"Set"_s, u"A"_s}, {u"nr_sezioneBis"_s, 8}, {u"SetBis"_s, u"B"_s}});
+    for (const QString &cognome : {u"ALLOWS"_s, u"NEVER ASKED"_s, u"ONE REFUSES"_s, u"REFUSES ALL"_s, u"WAS"_s})
+        prova.iscritto(cognome, u"EVA"_s, {{u"cd_fiscale"_s, u"CF"_s}, {u"nr_sezione"_s, 5}, {u"Set"_s, u"A"_s}});
+    prova.db.eseguiTutti(
+        u"UPDATE ragioniere SET ds_ind_res = 'VIA RE', ds_ind_studio = 'VIA PO', nr_tl_res = '051', "
+        "nr_tl_studio2 = '052', ds_internet = 'a@b.it';"
+        "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr = 5;"
+        "INSERT INTO privacy (classe, cd_matr, id, aut_studio, aut_tel_studio2, aut_cd_fiscale) VALUES "
+        "('C', 1, 1, 1, 1, 1), ('P', 2, 1, 0, 0, 0), ('C', 3, 1, 1, 1, 1), ('C', 3, 2, 1, 0, 0), "
+        "('C', 4, 1, 0, 0, 0), ('C', 99, 1, 0, 0, 0)"_s);
     const QString file = cartella.filePath(u"albo.mdb"_s);
-    QVERIFY(Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, Consensi::SoloObbligatori, file));
+    QVERIFY(Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, file));
+    Database letto(file, Database::SolaLettura);
+    const auto ravi = letto.tutte(u"SELECT * FROM %1"_s.arg(u"Ravi"));
+    QCOMPARE(ravi.at(0).valori().size(), 17); // also where members are numbered within their section
     QStringList letti;
-    for (const Record &riga : Database(file, Database::SolaLettura).tutte(u"SELECT * FROM %1"_s.arg(u"Ravi")))
-        letti << celle(riga, u"Numero sezione|Sezione|Numero sezione2|Sezione2");
-    QCOMPARE(letti, QStringList({u"5|A|8|B"_s, u"12|A|-|"_s}));
-}
-
-void TestTiravel::privacy_data()
-{
-    QTest::addColumn<int>("profilo");
-    QTest::addColumn<QString>("attesi");
-    QTest::newRow("nothing but what must be") << int(Consensi::SoloObbligatori) << u"-|-|-|-|- -|-|-|-|- -|-|-|-|-"_s;
-    QTest::newRow("what each has allowed") << 1 << u"-|VIA PO|-|052|- -|-|-|-|- -|-|-|-|-"_s;
-    QTest::newRow("the residence always")
-        << 1 + Consensi::ResidenzaObbligatoria << u"VIA RE|VIA PO|-|052|- VIA RE|-|-|-|- -|-|-|-|-"_s;
-    QTest::newRow("all, but nobody who has died")
-        << int(Consensi::TuttiIDati) << u"VIA RE|VIA PO|051|052|a@b.it VIA RE|VIA PO|051|052|a@b.it -|-|-|-|-"_s;
-}
-
-void TestTiravel::privacy()
-{
-    QFETCH(int, profilo);
-    QFETCH(QString, attesi);
-    RegistroProva prova;
-    const QTemporaryDir cartella;
-    for (const QString &cognome : {u"ALLOWS"_s, u"REFUSES"_s, u"WAS"_s})
-        prova.iscritto(cognome, u"EVA"_s);
-    prova.db.eseguiTutti(u"UPDATE ragioniere SET ds_ind_res = 'VIA RE', ds_ind_studio = 'VIA PO', nr_tl_res = '051', "
-                         "nr_tl_studio2 = '052', ds_internet = 'a@b.it';"
-                         "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr = 3;"
-                         "INSERT INTO privacy (classe, cd_matr, id, aut_studio, aut_tel_studio2) VALUES "
-                         "('C', 1, 1, 1, 1), ('C', 1, 2, 0, 0), ('P', 2, 1, 1, 1), ('C', 3, 1, 1, 1)"_s);
-    const QString file = cartella.filePath(u"albo.mdb"_s);
-    QVERIFY(Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, profilo, file));
-    QStringList letti;
-    for (const Record &riga : Database(file, Database::SolaLettura).tutte(u"SELECT * FROM %1"_s.arg(u"Indirizzi")))
-        letti << celle(riga, u"res_ind|stu_ind|res_tel|stu_tel_2|stu_email_1");
-    QCOMPARE(letti.join(u' '), attesi);
+    for (const Record &riga : letto.tutte(u"SELECT * FROM %1"_s.arg(u"Indirizzi")))
+        letti << celle(ravi.at(size_t(letti.size())), u"matricola|cod_fis") + u'|'
+                     + celle(riga, u"res_ind|stu_ind|res_tel|stu_tel_2|stu_email_1");
+    QCOMPARE(letti,
+             QStringList({u"101|CF|-|VIA PO|-|052|-"_s, u"102|CF|VIA RE|VIA PO|051|052|a@b.it"_s,
+                          u"103|-|-|VIA PO|-|-|-"_s, u"104|-|-|-|-|-|-"_s, u"105|CF|VIA RE|VIA PO|051|052|a@b.it"_s}));
 }
 
 void TestTiravel::praticanti()
@@ -186,11 +163,10 @@ void TestTiravel::ilVecchioFileResta()
     const QString file = cartella.filePath(u"albo.mdb"_s);
     prova.iscritto(u"ZANI"_s, u"UGO"_s);
     scriviFile(file, "vecchio");
-    QVERIFY(!Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, Consensi::TuttiIDati, file,
+    QVERIFY(!Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, file,
                                   [](int fatte, int tutte) { return fatte < tutte; }));
     prova.db.esegui(u"DROP TABLE tb_sigilli"_s);
-    QVERIFY_THROWS_EXCEPTION(
-        Rifiuto, Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, Consensi::TuttiIDati, file));
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, file));
     QCOMPARE(leggiFile(file), "vecchio");
     QCOMPARE(QDir(cartella.path()).entryList(QDir::Files | QDir::Hidden).size(), 1);
 }

@@ -8,11 +8,9 @@ namespace {
 
 QString NumIscrizione(const Edizione &edizione, const Record &praticante)
 {
-    if (!edizione.praticantiPerSezione)
-        return praticante.testo(u"cd_matr");
-    if (edizione.e({u"MERIDANT"}))
-        return maiNullo(praticante.testo(u"nr_collegio"));
-    return praticante.testo(u"sezione") + u' ' + praticante.testo(u"nr_sezione");
+    if (edizione.e({u"DORVALIS"}))
+        return praticante.testo(u"sezione") + u' ' + praticante.testo(u"nr_sezione");
+    return maiNullo(praticante.testo(edizione.e({u"MERIDANT"}) ? u"nr_collegio" : u"cd_matr"));
 }
 
 Valori dominus(const QString &cognome, const QString &nome, const QString &codiceFiscale)

@@ -45,10 +45,11 @@ void TestAltreAnagrafiche::praticanti()
     QCOMPARE(u.web.leggi(pubblicati).size(), 1);
 }
 
-// As on their papers.
+// The service knows KELVANTO's by their key, whatever their papers say.
 void TestAltreAnagrafiche::numeriDeiPraticanti()
 {
-    for (const auto &[edizione, numero] : {std::pair{u"NEBROVA"_s, u"17"_s}, {u"KELVANTO"_s, u"A 5"_s}}) {
+    for (const auto &[edizione, numero] :
+         {std::pair{u"NEBROVA"_s, u"17"_s}, {u"DORVALIS"_s, u"A 5"_s}, {u"KELVANTO"_s, u"17"_s}}) {
         Ufficio u(u"FlgPraticanti"_s, edizione);
         u.db.esegui(u"INSERT INTO praticante (cd_matr, sezione, nr_sezione, cd_stato_corr, fl_web) "
                     "VALUES (17, 'A', 5, 'IS', 1)"_s);
