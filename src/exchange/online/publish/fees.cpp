@@ -74,13 +74,12 @@ std::vector<Quota> leggiQuote(Giro &giro, const QString &classe, int cdMatr)
     return quote;
 }
 
-// What is tied to no due yet is a credit, which no due can count.
 QString confrontaTotali(Giro &giro, const QString &classe, int cdMatr)
 {
     const Record totali = *giro.db.primaRiga(
         u"SELECT (SELECT SUM(quota_pagataEuro) FROM quote_dovute WHERE cd_tip_collegio = ?1 AND cd_matr = ?2 "
         "AND cd_ann_comp >= ?3), (SELECT SUM(ip_versatoEuro) FROM quote_pagate WHERE cd_tip_collegio = ?1 "
-        "AND cd_matr = ?2 AND cd_ann_comp >= ?3 AND EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = link_dovuto))"_s,
+        "AND cd_matr = ?2 AND cd_ann_comp >= ?3)"_s,
         classe, cdMatr, primoAnno(giro.opzioni));
     if (totali.euro(0) == totali.euro(1))
         return {};

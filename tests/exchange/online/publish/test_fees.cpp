@@ -8,6 +8,7 @@ class TestQuoteInLinea : public QObject
 private slots:
     void raggruppatePerAnno();
     void soloLeScoperte();
+    void chiHaPagatoDiPiu();
     void unaQuotaPagataNonCambia();
     void unErroreLasciaIlSegno();
 };
@@ -25,7 +26,7 @@ void conQuote(Ufficio &u)
         "0, 0), "
         "(14, 'P', 1, '2025', 'Tirocinio', NULL, 5000, 0, 0);"
         "INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, ip_versatoEuro) "
-        "VALUES ('C', 1, '2025', 12, 10000), ('C', 1, '2025', 0, 500), ('C', 1, '2025', 99, 500)"_s);
+        "VALUES ('C', 1, '2025', 12, 10000), ('P', 1, '2025', 0, 500)"_s);
 }
 
 QString quote(const Ufficio &u, const QString &colonne)
@@ -70,6 +71,18 @@ void TestQuoteInLinea::soloLeScoperte()
     u.db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 10000 WHERE progressivo = 12"_s);
     QCOMPARE(u.pubblicaTutti(), pubblicato);
     QCOMPARE(quote(u, u"flgDaEliminare"_s), u"112;0 12;0 13;0"_s);
+}
+
+void TestQuoteInLinea::chiHaPagatoDiPiu()
+{
+    Ufficio u(u"flgQuoteAttivaCaricamento"_s);
+    conQuote(u);
+    u.segnato(u"VERDI"_s);
+    u.db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, ip_versatoEuro) "
+                "VALUES ('C', 1, '2025', 0, 700)"_s);
+    QCOMPARE(u.sincronizza().first(),
+             u"ANOMALIE RISCONTRATE NELLA PUBBLICAZIONE DEGLI ESTRATTI CONTO\r\nROSSI ADA - CFROSSI\r\n"
+             "Attenzione: totale pagato (100,00) diverso dal totale versato (107,00)\r\n"_s);
 }
 
 void TestQuoteInLinea::unaQuotaPagataNonCambia()
