@@ -52,7 +52,7 @@ Dati psicoterapia()
         data(u"Domanda Annotazione", u"dt_dom_annotazione"),
         data(u"Delibera Annotazione", u"dt_annotazione"),
         testo(u"Scuola", descrizioneOCodice(u"r.cd_scuola", u"enti", u"cd_ente", u"ds_ente")),
-        siNo(u"CTU", u"fl_ctg"),
+        siNo(u"Giudice onorario Tribunale", u"fl_ctg"),
     };
 }
 
@@ -150,7 +150,8 @@ GruppiDati zorvante(const Contesto &in)
         {Titoli, {titoliBrevi().first()}},
         {Attestati, attestati(in.sessione.edizione)},
         {AltreAbilitazioni, psicoterapia()},
-        {AltriDati, alboDiProvenienza() + solo(!in.preso(AltreAbilitazioni), {spunta(u"CTU", u"fl_ctg")})},
+        {AltriDati,
+         alboDiProvenienza() + solo(!in.preso(AltreAbilitazioni), {spunta(u"Giudice onorario Tribunale", u"fl_ctg")})},
         {Tribunale, {tribunale()}, in.preso(AltriDati)},
         {AltriDati, Dati{testo(u"Note", u"ds_note"), testo(u"NoteE/C", u"ds_note_ec")} + nazioni()},
         {Professionali, {risposte.di(Professionali)}},

@@ -77,7 +77,8 @@ const QHash<QString, QStringList> propri{
     {u"CARVENTI"_s, {u"fl_ctg"_s, u"fl_perito_tribunale"_s, u"Nr_SezioneBis"_s, u"SetBis"_s}},
     {u"GALDRONE"_s, {u"fl_ctg"_s, u"fl_perito_tribunale"_s, u"Nr_SezioneBis"_s, u"SetBis"_s}},
     {u"NEBROVA"_s, {u"Settori"_s, u"Nr_SezioneBis"_s, u"SetBis"_s, u"cd_categoria"_s}},
-    {u"ZORVANTE"_s, {u"fl_psicoterapia"_s, u"fl_ctg"_s, u"ds_ordine"_s, u"cd_ordine"_s, u"dt_ordine"_s}},
+    {u"ZORVANTE"_s,
+     {u"fl_psicoterapia"_s, u"fl_giudice_onorario=fl_ctg"_s, u"ds_ordine"_s, u"cd_ordine"_s, u"dt_ordine"_s}},
 };
 
 RicercaAlbo::Colonna colonnaRagioniere(const QString &nome)

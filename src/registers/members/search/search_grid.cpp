@@ -91,6 +91,7 @@ const std::vector<Descrizione> tabella{
     {u"fl_prof_tempo_pieno"_s, u"Professore Ricercatore"_s, 12, Formato::Spunta},
     {u"fl_psicoterapia"_s, u"Attività Psicoterapeutica"_s, 15},
     {u"cd_categoria"_s, u"Categoria"_s, 15},
+    {u"fl_giudice_onorario"_s, u"Giudice Onorario"_s, 12, Formato::Spunta},
     {u"Settori"_s, u"Sezioni"_s, 10, Formato::Testo, Nascosta},
     {u"ds_ordine"_s, u"Ordine Provenienza"_s, 15, Formato::Testo, Centrata | Nascosta},
     {u"cd_ordine"_s, u"Prov. Ordine Provenienza"_s, 15, Formato::Testo, Centrata | Nascosta},
