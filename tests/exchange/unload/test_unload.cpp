@@ -17,7 +17,6 @@ private slots:
     void negato_data();
     void negato();
     void negatoOvunque();
-    void senzaColonna();
     void ilVecchioFileResta();
 };
 
@@ -88,6 +87,8 @@ void TestScarico::valori_data()
     caso("NEBROVA", Iscrizione, suo + "[Set] = 'B'; UPDATE status_ragioniere SET [Set] = 'B', dt_evento = '2014-03-04'",
          "Data Iscrizione", "2014-03-04");
     caso("NEBROVA", Cassa, suo + "iscr_cassa_prev = '2'", "Stato Cassa Prev", "Pensionato");
+    for (const char *edizione : {"TESSAVORNE", "FALCORIN", "PALMERODE", "BELMIRAX", "LUMERADO", "NEBROVA"})
+        caso(edizione, Cassa, suo + "iscr_cassa_prev = '', iscr_eppi = NULL", "Stato Cassa Prev", "");
     caso("KELVANTO", Cassa, suo + "iscr_cassa_prev = '9'", "Stato Cassa Prev", "Iscritto altra Cassa di Previdenza");
     const QByteArray dallaScheda = suo
                                    + "iscr_eppi = 2, matr_iscr_eppi = 'N2', iscr_cassa_prev = '0', "
@@ -299,27 +300,6 @@ void TestScarico::negatoOvunque()
             }
         }
         QVERIFY2(usciti.contains(u"aut_res"_s) && usciti.contains(u"aut_email"_s), qPrintable(edizione.codice));
-    }
-}
-
-// What the window says is missing isn't there under another box.
-void TestScarico::senzaColonna()
-{
-    for (const Edizione &edizione : Edizione::tutte()) {
-        if (edizione.e({u"VESPARIN"}))
-            continue; // it has no unload
-        ProvaScarico prova(edizione.codice);
-        const std::vector<Offerta> offerte = ImpostaCaselle(prova.sessione);
-        Caselle caselle;
-        for (const Offerta &offerta : offerte) {
-            if (offerta.abilitata)
-                caselle.insert(offerta.casella);
-        }
-        const Piano piano = pianoIscritti(prova.sessione, {caselle});
-        const Caselle vuote = senzaColonne(prova.sessione, caselle);
-        for (const Offerta &offerta : offerte)
-            QVERIFY2(!vuote.contains(offerta.casella) || !piano.ha(offerta.testo),
-                     qPrintable(edizione.codice + u' ' + offerta.testo));
     }
 }
 

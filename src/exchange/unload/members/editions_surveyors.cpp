@@ -1,6 +1,5 @@
 #include "core/setting_names.h"
 #include "exchange/unload/members/editions.h"
-#include "registers/common/codes/fund_states.h"
 #include "registers/common/places/places.h"
 
 namespace Scarico {
@@ -128,7 +127,7 @@ GruppiDati tessavorne(const Contesto &in)
     const GruppiDati gruppi{
         {Attestati, attestati(edizione)},
         {Titoli, titoli()},
-        {Cassa, {testo(u"Stato Cassa Prev", StatiCassa::sqlStato(edizione)), iscrizioneCassa()}},
+        {Cassa, {testo(u"Stato Cassa Prev", u"iscr_eppi"), iscrizioneCassa()}},
         {DatiAlbo, datiAlbo(edizione)},
         {Iscrizione, {dataIscrizione()}},
         {Sospensione, {dataSospensione()}},

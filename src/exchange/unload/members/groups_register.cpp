@@ -276,9 +276,11 @@ Dati praticantato(QStringView numero)
             intero(u"Numero Iscrizione Praticante", numero).da(pratica)};
 }
 
+// The record shows "Non iscritto" where nobody has entered a state; the file leaves it open.
 Dati cassa(const Edizione &edizione)
 {
-    return {testo(u"Stato Cassa Prev", Stampe::statoCassa(edizione)),
+    return {testo(u"Stato Cassa Prev", u"iif(COALESCE(iscr_eppi, NULLIF(iscr_cassa_prev, '')) IS NULL, NULL, %1)"_s.arg(
+                                           Stampe::statoCassa(edizione))),
             data(u"Data Iscrizione Cassa Prev", u"dt_iscr_eppi")};
 }
 
