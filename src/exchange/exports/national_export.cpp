@@ -57,7 +57,7 @@ std::optional<int> ExportazioneAlboUnico(const Sessione &sessione, const Richies
     if (!richiesta.praticanti)
         piani << iscrizioni(richiesta) << altreAbilitazioni(richiesta);
     for (const Piano &piano : std::as_const(piani))
-        controlla(sessione.dialogo, {richiesta.file(piano.tabella), TipoFile::Excel}, {piano.tabella}, procedura);
+        controlla(sessione, {richiesta.file(piano.tabella), TipoFile::Excel}, {}, procedura);
     try {
         const QList<int> chiavi = persone(sessione.db, richiesta);
         for (Piano &piano : piani) {

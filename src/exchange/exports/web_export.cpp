@@ -82,11 +82,11 @@ void controlla(const Sessione &sessione, Registro registro, const QString &perco
         fogli << tabella.foglio;
     }
     const QString &titolo = sessione.edizione.professionisti;
-    Scarico::controlla(sessione.dialogo, {percorso}, tabelle, titolo,
+    Scarico::controlla(sessione, {percorso}, tabelle, titolo,
                        {u"Il nome del file non è un Database Access!"_s,
                         u"Il database potrebbe essere aperto da un altro programma!"_s});
     if (ancheExcel)
-        Scarico::controlla(sessione.dialogo, {percorsoExcel(percorso), TipoFile::Excel}, fogli, titolo);
+        Scarico::controlla(sessione, {percorsoExcel(percorso), TipoFile::Excel}, fogli, titolo);
 }
 
 std::optional<Esito> EsportaDati(const Sessione &sessione, Registro registro, const QString &percorso,

@@ -52,15 +52,6 @@ void esigiEdizionePrevista(const Edizione &edizione)
     procedura(edizione);
 }
 
-Caselle senzaColonne(const Edizione &edizione, Caselle caselle)
-{
-    for (const GruppoDati &gruppo : procedura(edizione).gruppi()) {
-        if (!gruppo.dati.isEmpty())
-            caselle.erase(gruppo.casella);
-    }
-    return caselle;
-}
-
 std::optional<QStringList> scaricaPraticanti(const Sessione &sessione, const Caselle &caselle,
                                              const Destinazione &destinazione, const Progresso &progresso)
 {

@@ -11,8 +11,6 @@ inline const QString nomeTabella = u"Praticanti"_s;
 // Refuses an edition that has no unload of trainees.
 void esigiEdizionePrevista(const Edizione &edizione);
 
-// Those of the boxes for which the edition has no column.
-Caselle senzaColonne(const Edizione &edizione, Caselle caselle);
 // Writes the chosen groups of the trainees in this workstation's selection, by name; see esegui().
 std::optional<QStringList> scaricaPraticanti(const Sessione &sessione, const Caselle &caselle,
                                              const Destinazione &destinazione, const Progresso &progresso = {});

@@ -20,7 +20,6 @@ private:
     void ScriviProspetto(const QString &nome, bool nuovo) override { Prospetti::scrivi(db(), nome, spuntate(), nuovo); }
     void eliminaProspetto(const QString &nome) override { Prospetti::elimina(db(), nome); }
     QString NomeTabella() const override { return nomeTabella; }
-    QStringList senzaColonne() const override;
     std::optional<QStringList> scarica(const Destinazione &destinazione, const Progresso &progresso) override
     {
         return scaricaPraticanti(sessione(), spuntate(), destinazione, progresso);
@@ -62,17 +61,6 @@ Caselle frmUnloadDataPrat::spuntate() const
             scelte.insert(offerta.casella);
     }
     return scelte;
-}
-
-QStringList frmUnloadDataPrat::senzaColonne() const
-{
-    const Caselle vuote = Prat::senzaColonne(sessione().edizione, spuntate());
-    QStringList testi;
-    for (const Offerta &offerta : offerte()) {
-        if (vuote.contains(offerta.casella))
-            testi << offerta.testo.toString();
-    }
-    return testi;
 }
 
 bool frmUnloadDataPrat::ApplicaProspetto(const QString &nome)

@@ -116,15 +116,13 @@ void FinestraScarico::avvia()
 {
     const Destinazione destinazione{percorsoDigitato(m_nomeFile->text()),
                                     m_excel->isChecked() ? TipoFile::Excel : TipoFile::Access};
-    controlla(dialogo(), destinazione, {NomeTabella()}, NomeTabella());
+    controlla(sessione(), destinazione, m_excel->isChecked() ? QStringList() : QStringList{NomeTabella()},
+              NomeTabella());
     if (std::ranges::none_of(m_caselle,
                              [](const auto &voce) { return voce.second->isChecked() && !voce.second->isHidden(); }))
         return;
     const auto avvisi = conAvanzamento([&](const Progresso &progresso) { return scarica(destinazione, progresso); });
     for (const QString &avviso : *avvisi)
         dialogo().mostra(avviso, Icona::Avviso);
-    QString fine = u"Scarico dati completato !\n\n"_s + destinazione.descrizione();
-    if (const QStringList vuote = senzaColonne(); !vuote.isEmpty())
-        fine += u"\n\nDi questi dati non c'è alcuna colonna: %1."_s.arg(vuote.join(u", "_s));
-    dialogo().mostra(fine);
+    dialogo().mostra(u"Scarico dati completato !\n\n"_s + destinazione.descrizione());
 }

@@ -24,8 +24,6 @@ protected:
     virtual void eliminaProspetto(const QString &nome) = 0;
 
     virtual QString NomeTabella() const = 0;
-    // The texts of the chosen boxes for which this edition has no column.
-    virtual QStringList senzaColonne() const = 0;
     // See Scarico::esegui().
     virtual std::optional<QStringList> scarica(const Scarico::Destinazione &destinazione,
                                                const Scarico::Progresso &progresso) = 0;

@@ -7,6 +7,7 @@
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
 #include "platform/values/refusal.h"
+#include "ui/save_choice.h"
 
 #include <fcntl.h>
 
@@ -154,7 +155,7 @@ bool percorsoUtilizzabile(const QString &percorso)
     return !percorso.isEmpty() && !file.isDir() && file.dir().exists();
 }
 
-void controlla(const Dialogo &dialogo, const Destinazione &destinazione, QStringList tabelle, const QString &titolo,
+void controlla(const Sessione &sessione, const Destinazione &destinazione, QStringList tabelle, const QString &titolo,
                const TestiRifiuto &testi)
 {
     const QString &percorso = destinazione.percorso;
@@ -172,18 +173,24 @@ void controlla(const Dialogo &dialogo, const Destinazione &destinazione, QString
     // First ours: merely opening and closing such a file would drop the engine's locks on it.
     try {
         rifiutaDatabaseAperto(percorso);
-        dialogo.rifiutaFileUfficio(percorso, u"*.mdb"_s);
+        sessione.dialogo.rifiutaFileUfficio(percorso, u'*' + estensione);
     } catch (const Errore &suo) {
         occorre(false, QString::fromUtf8(suo.what()));
     }
     occorre(!DatabaseInUso(percorso), testi.inUso);
-    if (!QFileInfo::exists(percorso))
+    if (tabelle.isEmpty() || !QFileInfo::exists(percorso))
         return;
     QStringList presenti = tabelleDi(destinazione);
     presenti.sort();
     tabelle.sort();
-    occorre(presenti == tabelle, u"Il file %1 esiste già e contiene altro: scegliere un altro nome."_s.arg(
-                                     QDir::toNativeSeparators(percorso)));
+    if (presenti == tabelle)
+        return;
+    // Beside the register lie the mail and the copies.
+    occorre(
+        destinazione.tipo == TipoFile::Excel
+            || QFileInfo(QFileInfo(percorso).canonicalFilePath()).dir() != QDir(sessione.cartelle.database),
+        u"Il file %1 è un database dell'ufficio: scegliere un altro nome."_s.arg(QDir::toNativeSeparators(percorso)));
+    proseguiSe(sostituibili(sessione.dialogo, {percorso}));
 }
 
 std::unique_ptr<Scrittore> Scrittore::apri(const Destinazione &destinazione)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/session.h"
 #include "exchange/unload/columns.h"
-#include "ui/dialogue.h"
 
 namespace Scarico {
 
@@ -24,9 +24,10 @@ struct TestiRifiuto
     QString nomeErrato = u"Il nome del file non è corretto!"_s;
     QString inUso = u"Il file potrebbe essere aperto da un altro programma!"_s;
 };
-// Refuses, in a box of that title, the register's name, a wrong extension, a folder that takes no file, a file that
-// somebody has open, and any that is no earlier one of the same tables.
-void controlla(const Dialogo &dialogo, const Destinazione &destinazione, QStringList tabelle, const QString &titolo,
+// Refuses, in a box of that title, the register's name, a wrong extension, a folder that takes no file, and a file that
+// somebody has open or that the office keeps. Asks before anything is replaced that is no earlier one of these tables;
+// without tables nothing is asked.
+void controlla(const Sessione &sessione, const Destinazione &destinazione, QStringList tabelle, const QString &titolo,
                const TestiRifiuto &testi = {});
 
 // Tables on their way into a file. Until concludi() the old file stays as it is; without it nothing is left behind.

@@ -136,6 +136,7 @@ void TestRaviUnico::praticanti()
         u"INSERT INTO praticante (cd_matr, ds_cognome, cd_stato_corr, fl_esito_esame, dt_esame) VALUES "
         "(1, 'ADDA', 'IS', 1, '2025-11-03'), (2, 'BINI', 'IS', 0, NULL), (3, 'CINI', 'FP', 0, NULL)"_s);
     scriviFile(prova.file(u"Iscrizioni"_s), "degli iscritti");
+    scriviFile(prova.file(u"Anagrafiche"_s), "dell'anno scorso"); // replaced without a question
     Pilota finestra(prova.sessione, u"frmEsportazioneAlboUnico");
     finestra.scegli(u"optAlbo", u"Praticanti");
     finestra.scegli(u"optStato", u"Iscritti e Sospesi");

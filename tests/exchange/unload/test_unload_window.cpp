@@ -16,6 +16,7 @@ private slots:
     void dalProspettoAlFile();
     void prospetti();
     void nomiRifiutati();
+    void unVecchioDatabase();
     void senzaCartella();
     void ogniEdizioneHaLeSueColonne();
 };
@@ -128,7 +129,7 @@ void TestFinestraScarico::nomiRifiutati()
                                              {u"a.xls"_s, u"non è corretto"_s},
                                              {u"altro.mdb"_s, u"aperto da un altro programma"_s},
                                              {u"legame.mdb"_s, u"database in uso"_s},
-                                             {u"posta.mdb"_s, u"contiene altro"_s},
+                                             {u"posta.mdb"_s, u"database dell'ufficio"_s},
                                              {u"allegato.mdb"_s, u"conservato dall'ufficio"_s}};
     for (const auto &[nome, messaggio] : casi) {
         finestra.scrivi(u"txtNomeFile", prova.file(nome));
@@ -146,17 +147,37 @@ void TestFinestraScarico::nomiRifiutati()
     finestra.premi(u"cmdAvvio");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il file potrebbe essere aperto da un altro programma!"_s});
 
-    // An older file gives way to a new one only where it holds the same.
-    const QString elenco = prova.file(u"elenco.xls"_s);
-    for (const auto &[foglio, messaggio] :
-         {std::pair{u"Bilancio"_s, u"contiene altro"_s}, {prova.sessione.edizione.professionisti, u"completato"_s}}) {
-        ScrittoreFogli vecchio(elenco);
-        vecchio.foglio(foglio, {{u"Cognome"_s}});
-        vecchio.concludi();
-        finestra.scrivi(u"txtNomeFile", elenco);
+    // A workbook gives way to the new one, whatever it holds.
+    ScrittoreFogli vecchio(prova.file(u"elenco.xls"_s));
+    vecchio.foglio(u"Bilancio"_s, {{u"Cognome"_s}});
+    vecchio.concludi();
+    finestra.scrivi(u"txtNomeFile", prova.file(u"elenco.xls"_s));
+    finestra.premi(u"cmdAvvio");
+    const QString detto = prova.dialogo.detti().join(u' ');
+    QVERIFY2(detto.startsWith(u"Scarico dati completato"), qPrintable(detto));
+    QCOMPARE(nomiFogli(prova.file(u"elenco.xls"_s)), QStringList{prova.sessione.edizione.professionisti});
+}
+
+// The next unload takes the last one's place; an old register does so only when the user says so.
+void TestFinestraScarico::unVecchioDatabase()
+{
+    ProvaScarico prova;
+    prova.iscritto(u"ROSSI"_s, u"UGO"_s);
+    prova.scegliTutti();
+    Database(prova.file(), Database::CreaSeManca).esegui(u"CREATE TABLE ragioniere (cd_matr)"_s);
+    const QByteArray registro = leggiFile(prova.file());
+    Pilota finestra(prova.sessione, u"frmUnloadData");
+    finestra.spunta(u"chkSelezione0");
+    finestra.premi(u"optFile0");
+    finestra.scrivi(u"txtNomeFile", prova.file());
+    prova.dialogo.rispondi(Risposta::No);
+    finestra.premi(u"cmdAvvio");
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
+    QCOMPARE(leggiFile(prova.file()), registro);
+    prova.dialogo.rispondi(Risposta::Si);
+    for (int volte = 0; volte < 2; ++volte) {
         finestra.premi(u"cmdAvvio");
-        const QString detto = prova.dialogo.detti().join(u' ');
-        QVERIFY2(detto.contains(messaggio), qPrintable(detto));
+        QVERIFY(prova.dialogo.detti().last().startsWith(u"Scarico dati completato"));
     }
 }
 
@@ -176,8 +197,8 @@ void TestFinestraScarico::senzaCartella()
     finestra.scrivi(u"txtNomeFile", u"elenco.mdb");
     finestra.premi(u"cmdAvvio");
     const QString fine = prova.dialogo.detti().last();
-    QVERIFY2(fine.contains(prova.file(u"Documents/elenco.mdb"_s)), qPrintable(fine));
-    QVERIFY2(fine.endsWith(u": Settori, Provvedimenti Disciplinari, Strumentazioni."), qPrintable(fine));
+    QVERIFY2(fine.contains(prova.file(u"Documents/elenco.mdb"_s)) && fine.endsWith(u"serve il file di Excel."),
+             qPrintable(fine));
     QVERIFY(QFile::exists(prova.file(u"Documents/elenco.mdb"_s)));
 }
 

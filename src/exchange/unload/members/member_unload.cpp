@@ -152,18 +152,6 @@ void esigiEdizionePrevista(const Edizione &edizione)
     procedura(edizione);
 }
 
-// Some give their columns only with another box, others only without it.
-Caselle senzaColonne(const Sessione &sessione, const Caselle &caselle)
-{
-    const auto danno = [&](const Caselle &scelte, Casella casella) {
-        return std::ranges::any_of(gruppiScelti({sessione, scelte}),
-                                   [casella](const GruppoDati &gruppo) { return gruppo.casella == casella; });
-    };
-    Caselle vuote = caselle;
-    std::erase_if(vuote, [&](Casella casella) { return danno(caselle, casella) || danno({casella}, casella); });
-    return vuote;
-}
-
 Piano pianoIscritti(const Sessione &sessione, const Richiesta &richiesta)
 {
     const Procedura &come = procedura(sessione.edizione);

@@ -16,8 +16,6 @@ struct Richiesta
 // Refuses an edition that has no unload.
 void esigiEdizionePrevista(const Edizione &edizione);
 
-// Those of the boxes for which the edition has no column.
-Caselle senzaColonne(const Sessione &sessione, const Caselle &caselle);
 // The chosen groups of the members in this workstation's selection, without what the profile does not let out.
 Piano pianoIscritti(const Sessione &sessione, const Richiesta &richiesta);
 // Writes them; see esegui().

@@ -22,7 +22,6 @@ private:
     }
     void eliminaProspetto(const QString &nome) override { Prospetti::elimina(db(), nome); }
     QString NomeTabella() const override { return sessione().edizione.professionisti; }
-    QStringList senzaColonne() const override;
     std::optional<QStringList> scarica(const Destinazione &destinazione, const Progresso &progresso) override
     {
         return scaricaIscritti(sessione(), {spuntate(true), m_privacy->codice().toInt(), apertura().elencoSpeciale},
@@ -80,17 +79,6 @@ Caselle frmUnloadData::spuntate(bool soloAbilitate) const
             scelte.insert(offerta.casella);
     }
     return scelte;
-}
-
-QStringList frmUnloadData::senzaColonne() const
-{
-    const Caselle vuote = Scarico::senzaColonne(sessione(), spuntate(true));
-    QStringList testi;
-    for (const Offerta &offerta : m_offerte) {
-        if (offerta.visibile && vuote.contains(offerta.casella))
-            testi << offerta.testo;
-    }
-    return testi;
 }
 
 bool frmUnloadData::ApplicaProspetto(const QString &nome)
