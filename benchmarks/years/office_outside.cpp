@@ -2,6 +2,7 @@
 
 #include "exchange/online/link/service.h"
 #include "exchange/online/publish/run.h"
+#include "exchange/online/publish/staged_change.h"
 #include "exchange/online/review/review.h"
 #include "national/communications/ini_pec.h"
 #include "national/communications/reginde.h"
@@ -148,9 +149,11 @@ void Ufficio::confrontaConTutti(const Fatto &fatto)
     auto dopo = mostrato();
     for (const auto &[chi, righe] : prima)
         dopo[chi]; // who is gone
+    const QSet<int> inAttesa = Sorvane::inAttesaDiRevisione(db);
     for (const auto &[chi, righe] : dopo) {
         const auto allora = prima.find(chi);
-        if (allora != prima.end() && allora->second == righe)
+        if ((allora != prima.end() && allora->second == righe)
+            || (chi.startsWith(u'C') && inAttesa.contains(chi.mid(1).toInt())))
             continue;
         QStringList vecchie = allora == prima.end() ? QStringList() : allora->second;
         QStringList nuove = righe;

@@ -13,29 +13,32 @@ bool uguali(const QString &uno, const QString &altro)
     return uno.trimmed().compare(altro.trimmed(), Qt::CaseInsensitive) == 0;
 }
 
-// Whoever has that key is known to the service by that tax code: today's, or one that he was published with. Where
-// there is none to compare, his name tells.
+// Of whoever has that key: today's, then those that he was published with.
+QStringList codiciDi(Database &registro, const Record &anagrafica)
+{
+    QStringList codici;
+    for (const Riga &riga :
+         registro.righe(u"SELECT cd_fiscale FROM ragioniere WHERE cd_matr = ?1 UNION ALL SELECT Valori ->> "
+                        "'$.codicefiscale' FROM SorvaneInviate WHERE cd_matr = ?1 AND Tabella = 'SorvaneAnagrafica'"_s,
+                        anagrafica.valore(u"CdMatr")))
+        codici << riga.testo(0).trimmed();
+    return codici;
+}
+
+bool haSuoCodice(Database &registro, const Record &anagrafica)
+{
+    return codiciDi(registro, anagrafica).contains(anagrafica.testo(u"CodiceFiscale").trimmed(), Qt::CaseInsensitive);
+}
+
 bool eSua(Database &registro, const Record &anagrafica)
 {
-    const QVariant cdMatr = anagrafica.valore(u"CdMatr");
-    const auto iscritto =
-        registro.primaRiga(u"SELECT cd_fiscale, ds_cognome, ds_nome FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    const auto iscritto = registro.primaRiga(u"SELECT ds_cognome, ds_nome FROM ragioniere WHERE cd_matr = ?"_s,
+                                             anagrafica.valore(u"CdMatr"));
     if (!iscritto)
         return false;
-    if (const QString codice = anagrafica.testo(u"CodiceFiscale"); !codice.trimmed().isEmpty()) {
-        if (uguali(codice, iscritto->testo(0)))
-            return true;
-        const auto inviati =
-            registro.tutte(u"SELECT Valori ->> '$.codicefiscale', Valori ->> '$.codicericevuto' FROM SorvaneInviate "
-                           "WHERE cd_matr = ? AND Tabella = 'SorvaneAnagrafica'"_s,
-                           cdMatr);
-        if (!inviati.empty())
-            return std::ranges::any_of(inviati, [&](const Record &inviato) {
-                return uguali(codice, inviato.testo(0)) || uguali(codice, inviato.testo(1));
-            });
-    }
-    return uguali(anagrafica.testo(u"Cognome"), iscritto->testo(1))
-           && uguali(anagrafica.testo(u"Nome"), iscritto->testo(2));
+    return (uguali(anagrafica.testo(u"Cognome"), iscritto->testo(0))
+            && uguali(anagrafica.testo(u"Nome"), iscritto->testo(1)))
+           || (!anagrafica.testo(u"CodiceFiscale").trimmed().isEmpty() && haSuoCodice(registro, anagrafica));
 }
 
 } // namespace
@@ -54,6 +57,13 @@ std::optional<int> proprietario(Database &registro, const Record &anagrafica)
     return altrove ? std::optional(altrove->intero(0)) : std::nullopt;
 }
 
+void controllaCodiceFiscale(Database &registro, const Record &anagrafica)
+{
+    esigi(proprietario(registro, anagrafica) == anagrafica.intero(u"CdMatr") && haSuoCodice(registro, anagrafica),
+          u"Attenzione, il codice fiscale dell'anagrafica (%1) non corriponde sull'Ravi (%2"_s.arg(
+              anagrafica.testo(u"CodiceFiscale").trimmed(), codiciDi(registro, anagrafica).value(0)));
+}
+
 void riallineaChiavi(const Sessione &sessione, const clsSorvane &servizio)
 {
     Database &cnn = servizio.Cnn();
@@ -70,7 +80,8 @@ void riallineaChiavi(const Sessione &sessione, const clsSorvane &servizio)
         const auto codice = codici.constFind(chiave);
         const bool sua =
             codice != codici.cend() && !codice->isEmpty() && uguali(*codice, anagrafica.testo(u"CodiceFiscale"));
-        const int giusta = sua ? chiave : proprietario(sessione.db, anagrafica).value_or(diNessuno - id);
+        const int altrimenti = codice == codici.cend() ? chiave : diNessuno - id;
+        const int giusta = sua ? chiave : proprietario(sessione.db, anagrafica).value_or(altrimenti);
         if (giusta == chiave)
             tenute << chiave;
         else

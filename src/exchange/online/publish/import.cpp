@@ -8,16 +8,17 @@ namespace Sorvane {
 
 namespace {
 
-void controllaIdentita(Database &db, const Record &remota)
+// What he has sent; an error leaves him alone under the name that his publication gives him.
+bool scarica(Giro &giro, const Record &remota, const std::function<void()> &lavoro)
 {
-    const QString codice = remota.testo(u"CodiceFiscale");
-    const auto iscritto =
-        db.primaRiga(u"SELECT cd_fiscale FROM ragioniere WHERE cd_matr = ?"_s, remota.intero(u"CdMatr"));
-    esigi(iscritto.has_value(),
-          u"Attenzione, anagrafica non trovata su Ravi (%1-%2)"_s.arg(remota.testo(u"CdMatr"), codice));
-    esigi(proprietario(db, remota) == remota.intero(u"CdMatr"),
-          u"Attenzione, il codice fiscale dell'anagrafica (%1) non corriponde sull'Ravi (%2"_s.arg(codice,
-                                                                                                   iscritto->testo(0)));
+    const auto iscritto = giro.db.primaRiga(
+        u"SELECT ds_cognome, ds_nome, cd_fiscale FROM ragioniere WHERE cd_matr = ?"_s, remota.intero(u"CdMatr"));
+    return giro.tenta(iscritto ? conCodiceFiscale(*iscritto) : comeInLinea(remota), [&] {
+        esigi(iscritto.has_value(), u"Attenzione, anagrafica non trovata su Ravi (%1-%2)"_s.arg(
+                                        remota.testo(u"CdMatr"), remota.testo(u"CodiceFiscale")));
+        controllaCodiceFiscale(giro.db, remota);
+        lavoro();
+    });
 }
 
 void accoda(Database &db, const Variazione &variazione, const AutocertificazioniLette &autocertificazioni)
@@ -69,21 +70,18 @@ void accodaFoto(Giro &giro, const Record &remota)
 }
 
 // A register that was put back may have lost changes that the service counts as fetched. Those of a lost member wait
-// until he is entered again. Others wait again that were decided on since: they stay there as they are.
+// until he is entered again.
 void riprendiPerdute(Giro &giro)
 {
     const QString segno = Impostazioni::SorvaneDopoRipristino.toString();
     if (!giro.sessione.impostazioni.LeggiByNome(segno))
         return;
     const QSet<int> inAttesa = inAttesaDiRevisione(giro.db);
-    for (const Record &remota : giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr, flgModifichePendenti FROM Anagrafica "
-                                               "WHERE CodCliente = ? AND flgModificato = 0"_s,
+    for (const Record &remota : giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr FROM Anagrafica WHERE CodCliente = ? "
+                                               "AND flgModifichePendenti <> 0 AND flgModificato = 0"_s,
                                                giro.CodCliente)) {
-        const bool attende = inAttesa.contains(remota.intero(1));
-        if (attende != remota.vero(2))
-            giro.cnn.esegui(u"UPDATE Anagrafica SET %1 = 1 WHERE IDAnagrafica = ?"_s.arg(
-                                attende ? u"flgModifichePendenti"_s : u"flgModificato"_s),
-                            remota.valore(0));
+        if (!inAttesa.contains(remota.intero(1)))
+            giro.cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, remota.valore(0));
     }
     giro.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, segno);
 }
@@ -101,8 +99,7 @@ int importaVariazioni(Giro &giro)
     int autocertificazioni = 0;
     for (const Record &remota : modificate) {
         giro.spettatore.importazione(passo(u"Importazione Anagrafiche"_s, ++numero, std::ssize(modificate)));
-        importate += giro.tenta(comeInLinea(remota), [&] {
-            controllaIdentita(giro.db, remota);
+        importate += scarica(giro, remota, [&] {
             autocertificazioni += importa(giro, remota.intero(u"IDAnagrafica"), remota.intero(u"CdMatr"));
         });
     }
@@ -120,8 +117,7 @@ void importaFoto(Giro &giro)
     int numero = 0;
     for (const Record &remota : inviate) {
         giro.spettatore.importazione(passo(u"Importazione Foto"_s, ++numero, std::ssize(inviate)));
-        giro.tenta(comeInLinea(remota), [&] {
-            controllaIdentita(giro.db, remota);
+        scarica(giro, remota, [&] {
             const QString file = remota.testo(u"FileFotoAggiornata");
             giro.foto->ScaricaFoto(remota.testo(u"Classe"), remota.intero(u"CdMatr"), file);
             accodaFoto(giro, remota);

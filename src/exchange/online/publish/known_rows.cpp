@@ -47,14 +47,6 @@ void annotaInLinea(const Sessione &sessione, int cdMatr, const RigheInLinea &rig
     aggiungi(sessione, righe, {{u"cd_matr"_s, cdMatr}});
 }
 
-void annotaCodiceFiscale(Database &db, int cdMatr, const QString &codice)
-{
-    db.esegui(u"UPDATE SorvaneInviate SET Valori = json_set(Valori, '$.codicefiscale', ?, '$.codicericevuto', "
-              "COALESCE(Valori ->> '$.codicericevuto', Valori ->> '$.codicefiscale')) WHERE cd_matr = ? "
-              "AND IdAggiornamento = 0 AND NOT fl_superata AND Tabella = 'SorvaneAnagrafica'"_s,
-              codice, cdMatr);
-}
-
 void annotaAccolta(const Sessione &sessione, int cdMatr, int IdAggiornamento)
 {
     Database &db = sessione.db;

@@ -12,8 +12,6 @@ using RigheInLinea = std::vector<std::pair<QString, std::vector<Valori>>>;
 
 // All inside the caller's transaction.
 void annotaInLinea(const Sessione &sessione, int cdMatr, const RigheInLinea &righe);
-// While a change waits, what he may change isn't sent, but his tax code is. The change itself has the earlier one.
-void annotaCodiceFiscale(Database &db, int cdMatr, const QString &codice);
 // They go with a new change, and what was fetched takes their place. The further addresses of that are given the
 // numbers that they have in the register by now.
 void passaAllaVariazione(const Sessione &sessione, int cdMatr, int IdAggiornamento, const RigheInLinea &scaricate);

@@ -94,24 +94,6 @@ void RigheDipendenti::scrivi(const std::vector<DaScrivere> &tutti) const
     }
 }
 
-void RigheDipendenti::ritiraConsensi(int cdMatr, int IDAnagrafica) const
-{
-    const std::vector<Valori> pubblicati = NoteInLinea(m_giro.db, cdMatr, 0).superate(u"SorvanePrivacy"_s);
-    for (const Valori &attuali : consensi(cdMatr)) {
-        const QVariant profilo = attuali[u"IDProfiloPrivacy"_s];
-        Valori ritirati;
-        for (const Valori &prima : pubblicati) {
-            for (const auto &[colonna, concesso] : attuali.asKeyValueRange()) {
-                if (prima[u"idprofiloprivacy"_s] == profilo && prima[colonna.toLower()].toBool() && !concesso.toBool())
-                    ritirati.insert(colonna, false);
-            }
-        }
-        if (!ritirati.isEmpty())
-            m_giro.cnn.aggiorna(u"Privacy"_s, ritirati,
-                                {u"IDAnagrafica = ? AND IDProfiloPrivacy = ?"_s, {IDAnagrafica, profilo}});
-    }
-}
-
 // What an address doesn't have at all is Null; what it has but nobody filled in, an empty text.
 std::vector<Valori> RigheDipendenti::indirizzi(int cdMatr, QString &predefinito) const
 {
@@ -143,9 +125,10 @@ std::vector<Valori> RigheDipendenti::indirizzi(int cdMatr, QString &predefinito)
     return righe;
 }
 
+// What he has refused online stays refused there until the office decides on it.
 std::vector<Valori> RigheDipendenti::consensi(int cdMatr) const
 {
-    return valoriDi(m_giro.db.tutte(
+    std::vector<Valori> righe = valoriDi(m_giro.db.tutte(
         u"SELECT ? AS CodClienteProfiloPrivacy, id AS IDProfiloPrivacy, aut_studio AS AutIndStudio, aut_res AS "
         u"AutIndRes, "
         "aut_tel_studio1 AS AutTelStudio1, aut_tel_studio2 AS AutTelStudio2, aut_tel_studio3 AS AutTelStudio3, "
@@ -154,6 +137,20 @@ std::vector<Valori> RigheDipendenti::consensi(int cdMatr) const
         "aut_fax_res2 AS AutFaxRes2, aut_email AS AutEmail, aut_legalmail AS AutLegalMail, aut_cd_fiscale AS AutCF, "
         "aut_foto AS AutFoto FROM privacy WHERE classe = 'C' AND cd_matr = ? AND id IN (SELECT value FROM json_each(?))"_s,
         m_giro.CodCliente, cdMatr, comeElenco(m_profili)));
+    for (const Record &sua :
+         m_giro.db.tutte(u"SELECT * FROM SorvanePrivacy WHERE IdAggiornamento = (SELECT MAX(IdAggiornamento) "
+                         "FROM SorvaneAnagrafica WHERE CDMATR = ? AND Stato IN ('N', 'S'))"_s,
+                         cdMatr)) {
+        for (Valori &riga : righe) {
+            if (riga[u"IDProfiloPrivacy"_s] != sua.valore(u"IDProfiloPrivacy"))
+                continue;
+            for (auto [colonna, concesso] : riga.asKeyValueRange()) {
+                if (colonna.startsWith(u"Aut") && !sua.vero(colonna))
+                    concesso = 0;
+            }
+        }
+    }
+    return righe;
 }
 
 std::vector<Valori> RigheDipendenti::titoli(int cdMatr, std::vector<Valori> &daAnnotare) const

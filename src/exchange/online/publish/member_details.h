@@ -26,8 +26,6 @@ public:
         bool nuovo = false;
     };
     void scrivi(const std::vector<DaScrivere> &tutti) const; // of several members in as few statements as for one
-    // While a change of his waits, his consents stay there as he left them, but for those that he has taken back here.
-    void ritiraConsensi(int cdMatr, int IDAnagrafica) const;
 
 private:
     using Codici = QMultiHash<QString, int>; // the service's ids by our keys

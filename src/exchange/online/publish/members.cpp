@@ -3,7 +3,6 @@
 #include "exchange/online/publish/fees.h"
 #include "exchange/online/publish/member_details.h"
 #include "exchange/online/publish/member_row.h"
-#include "exchange/online/publish/staged_change.h"
 #include "exchange/online/publish/web_marks.h"
 #include "platform/database/reading.h"
 #include "platform/values/long_work.h"
@@ -35,7 +34,6 @@ private:
     {
         int IDAnagrafica = 0;
         bool conPassword = false;
-        bool pendenti = false; // a change of his was fetched, and not published over
     };
     using Remoti = QMultiHash<int, Remoto>; // by record key
     // One who is to be written there.
@@ -46,7 +44,6 @@ private:
         RigheDipendenti::Lette dipendenti;
         std::optional<Remoto> remoto;
         bool nuovo = false;
-        bool inAttesa = false; // what he has changed there waits for the review
         bool cambiato = false; // by himself, meanwhile
 
         int cdMatr() const { return iscritto.intero(u"cd_matr"); }
@@ -68,7 +65,6 @@ private:
     Giro &m_giro;
     const RigaAnagrafica m_anagrafica;
     const RigheDipendenti m_dipendenti;
-    QSet<int> m_inAttesa; // what they have changed there stays as it is
     std::vector<Pronto> m_daAnnotare; // written since the last marks were cleared
     qsizetype m_totale = 0;
     qsizetype m_visti = 0;
@@ -80,8 +76,6 @@ private:
 
 void Pubblicazione::Pronto::annota(const Sessione &sessione) const
 {
-    if (inAttesa)
-        return annotaCodiceFiscale(sessione.db, cdMatr(), iscritto.testo(u"cd_fiscale"));
     RigheInLinea righe = dipendenti.daAnnotare;
     const QVariant compagnia = valori.value(u"CompagniaAssicurazioneProfessionale"_s);
     if (!valori.isEmpty())
@@ -108,7 +102,6 @@ bool Pubblicazione::pubblicaSegnati()
 bool Pubblicazione::pubblicaLotto(const QVariantList &chiavi)
 {
     SegniWeb segni(m_giro.db, u"C", chiavi);
-    m_inAttesa = inAttesaDiRevisione(m_giro.db); // whose review ends from now on is marked anew
     bool avanti = true;
     try {
         for (qsizetype primo = 0; avanti && primo < chiavi.size(); primo += iscrittiPerTransazione)
@@ -173,13 +166,12 @@ Pubblicazione::Remoti Pubblicazione::cerca(const QVariantList &chiavi, const Con
 {
     const Condizione loro = traValori(u"a.CdMatr"_s, chiavi) + eAnche(solo);
     Remoti remoti;
-    for (const Riga &riga :
-         m_giro.cnn.righe(u"SELECT a.CdMatr, a.IDAnagrafica, (SELECT COUNT(*) FROM Password p "
-                          "WHERE p.IDAnagrafica = a.IDAnagrafica), a.flgModifichePendenti FROM Anagrafica a "
-                          "WHERE a.CodCliente = ? AND "_s
-                              + loro.testo,
-                          m_giro.CodCliente, loro.valori))
-        remoti.insert(riga.intero(0), {riga.intero(1), riga.vero(2), riga.vero(3)});
+    for (const Riga &riga : m_giro.cnn.righe(u"SELECT a.CdMatr, a.IDAnagrafica, (SELECT COUNT(*) FROM Password p "
+                                             "WHERE p.IDAnagrafica = a.IDAnagrafica) FROM Anagrafica a "
+                                             "WHERE a.CodCliente = ? AND "_s
+                                                 + loro.testo,
+                                             m_giro.CodCliente, loro.valori))
+        remoti.insert(riga.intero(0), {riga.intero(1), riga.vero(2)});
     return remoti;
 }
 
@@ -202,28 +194,23 @@ std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscrit
 
     const Lettura insieme(m_giro.db); // not before: who watches may take his time
     const std::optional<Remoto> remoto = unico(remoti, iscritto);
-    const int cdMatr = iscritto.intero(u"cd_matr");
     if (!stato) {
         if (remoto)
             elimina(remoto->IDAnagrafica);
         m_daAnnotare.push_back({.iscritto = iscritto});
         return std::nullopt;
     }
-    const bool inAttesa = remoto && remoto->pendenti && m_inAttesa.contains(cdMatr);
     Pronto pronto{.iscritto = iscritto,
                   .valori = con(m_anagrafica.valori(iscritto), *stato),
                   .dipendenti = m_dipendenti.leggi(iscritto),
                   .remoto = remoto,
-                  .nuovo = !remoto,
-                  .inAttesa = inAttesa};
+                  .nuovo = !remoto};
     if (!pronto.dipendenti.indirizzoPredefinito.isEmpty())
         pronto.valori.insert(u"CodTipoIndirizzoPredefinito"_s, pronto.dipendenti.indirizzoPredefinito);
     pronto.valori.insert({{u"CodCliente"_s, m_giro.CodCliente},
                           {u"flgModificato"_s, false},
-                          {u"flgModifichePendenti"_s, inAttesa},
+                          {u"flgModifichePendenti"_s, false},
                           {u"ElaborazioneAlbo"_s, m_giro.ElaborazioneAlbo}});
-    if (inAttesa)
-        togliModificabili(m_giro.opzioni, pronto.valori, pronto.dipendenti.tabelle);
     pronto.valori.insert(pronto.nuovo ? firmaInserimento(m_giro.sessione) : firmaModifica(m_giro.sessione));
     return pronto;
 }
@@ -265,10 +252,6 @@ void Pubblicazione::scrivi(std::span<Pronto> pronti)
     }
     creaPrimePassword(m_giro.sessione, m_giro.servizio, senzaPassword);
     m_dipendenti.scrivi(dipendenti);
-    for (const Pronto &pronto : pronti) {
-        if (pronto.inAttesa && !pronto.cambiato)
-            m_dipendenti.ritiraConsensi(pronto.cdMatr(), pronto.remoto->IDAnagrafica);
-    }
     transazione.conferma();
 }
 
@@ -378,7 +361,8 @@ void Pubblicazione::controllaCongruenza()
                                                Icona::Avviso);
             continue;
         }
-        m_giro.lasciati.remove(comeInLinea(riga)); // nobody could fetch what he has sent
+        // Nobody could fetch what he has sent.
+        m_giro.lasciati.remove(iscritto ? conCodiceFiscale(*iscritto) : comeInLinea(riga));
         m_giro.tenta(comeInLinea(riga), [&] {
             ScriviLogEvento(m_giro.sessione, m_giro.servizio, EsitoEvento::Eliminazione, riga.intero(u"IDAnagrafica"),
                             u"Eliminata anagrafica non trovata su Ravi: "_s + riga.testo(u"CodiceFiscale"));

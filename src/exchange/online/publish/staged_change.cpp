@@ -11,10 +11,9 @@ const QString tabellaAnagrafica = u"SorvaneAnagrafica"_s;
 const QString tabellaTitoli = u"SorvaneTitoloStudio"_s;
 
 const QString invariate =
-    u"IDANAGRAFICA CDMATR CLASSE DATANASCITA PECREGINDE TITOLOON TITOLOONESTESO APPELLATIVO APPELLATIVOESTESO "
-    "NOTEPERSEGRETERIA"_s;
-const QString recapiti =
-    u"PARTITAIVA EMAIL EMAIL2 LEGALMAIL SITOWEB CODTIPOINDIRIZZOPREDEFINITO CODTIPORECAPITOPREDEFINITO"_s;
+    u"IDANAGRAFICA CDMATR CLASSE DATANASCITA PARTITAIVA EMAIL EMAIL2 LEGALMAIL PECREGINDE SITOWEB "
+    "CODTIPOINDIRIZZOPREDEFINITO CODTIPORECAPITOPREDEFINITO TITOLOON TITOLOONESTESO APPELLATIVO "
+    "APPELLATIVOESTESO NOTEPERSEGRETERIA"_s;
 const QString inMaiuscolo = u"COGNOME NOME CODICEFISCALE LUOGONASCITA PROVINCIANASCITA STATONASCITA SESSO"_s;
 const std::pair<bool Opzioni::*, QString> conOpzione[] = {
     {&Opzioni::FlSicurezzaSulLavoroAgg, u"FLGABILITAZIONESICUREZZALAVORO DATASICUREZZALAVORO"_s},
@@ -67,7 +66,7 @@ Valori anagrafica(Giro &giro, int IDAnagrafica)
 {
     const Record riga = giro.cnn.primaRiga(u"SELECT * FROM Anagrafica WHERE IDAnagrafica = ?"_s, IDAnagrafica).value();
     Valori valori = maiuscole(riga, inMaiuscolo);
-    for (const QString &colonna : (invariate + u' ' + recapiti).split(u' '))
+    for (const QString &colonna : invariate.split(u' '))
         valori.insert(colonna, riga.valore(colonna));
     valori.insert(u"DATANASCITA"_s, riga.data(u"DATANASCITA")); // without the hour that a server may add
     for (const auto &[opzione, colonne] : conOpzione) {
@@ -186,26 +185,6 @@ QSet<int> inAttesaDiRevisione(Database &db)
     for (const Riga &riga : db.righe(u"SELECT CDMATR FROM SorvaneAnagrafica WHERE Stato IN ('N', 'S')"_s))
         loro << riga.intero(0);
     return loro;
-}
-
-void togliModificabili(const Opzioni &opzioni, Valori &anagrafica, RigheInLinea &dipendenti)
-{
-    QString colonne = recapiti;
-    if (opzioni.FlPecRegIndEAgg)
-        colonne += u" PECREGINDE"_s;
-    for (const auto &[opzione, sue] : conOpzione)
-        colonne += opzioni.*opzione ? u' ' + sue : QString();
-    QStringList tabelle{u"Indirizzo"_s, u"Privacy"_s};
-    if (opzioni.FlTitoloDiStudioAgg)
-        tabelle << u"AnagraficaTitoloStudio"_s;
-    if (opzioni.FlOccupazioneAgg || opzioni.FlAttivitaSpecificheAgg)
-        tabelle << u"AnagraficaAltriDati"_s;
-    anagrafica.removeIf([sue = colonne.toUpper().split(u' ')](const auto &voce) {
-        return sue.contains(QString(voce.key())
-                                .replace(u"CompagniaAssicurazioneProfessionale"_s, u"CompagniaAssicurazione"_s)
-                                .toUpper());
-    });
-    std::erase_if(dipendenti, [&](const auto &voce) { return tabelle.contains(voce.first); });
 }
 
 bool ripetuta(Database &db, int IdAggiornamento)

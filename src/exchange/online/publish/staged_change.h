@@ -20,9 +20,6 @@ private:
 
 // Members on whose changes somebody has yet to decide.
 QSet<int> inAttesaDiRevisione(Database &db);
-// Until then a change stays there as he left it: takes out of his row, and of those that hang from it, what he may
-// change.
-void togliModificabili(const Opzioni &opzioni, Valori &anagrafica, RigheInLinea &dipendenti);
 
 // The change before it, of the same member, waits for the review with the very same data.
 bool ripetuta(Database &db, int IdAggiornamento);

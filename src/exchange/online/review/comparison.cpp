@@ -96,10 +96,8 @@ Confronto::Confronto(const Sessione &aperta, const Opzioni &concesse, int id)
       note(aperta.db, cdMatr, id),
       versioni(tutteLeVersioni(note))
 {
-    esigi(MostraTutti || proprietario(aperta.db, variazione) == cdMatr,
-          u"Attenzione, il codice fiscale dell'anagrafica (%1) non corriponde sull'Ravi (%2"_s.arg(
-              variazione.testo(u"CodiceFiscale").trimmed(), iscritto.testo(u"cd_fiscale").trimmed()));
-
+    if (!MostraTutti)
+        controllaCodiceFiscale(aperta.db, variazione);
     aggiungi({u"ragioniere"_s, iscritto});
     confrontaContatti(*this);
     confrontaIndirizzi(*this);

@@ -65,10 +65,17 @@ void TestImportazione::unAltraPersonaNonFermaNessuno()
     QCOMPARE(u.sincronizza().size(), 1); // he is known by the code that he was published with
     QCOMPARE(u.leggi(u"SELECT Cognome FROM SorvaneAnagrafica"_s), QStringList({u"A"_s, u"B"_s}));
     u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1, email = 'nuova'"_s);
+    // The service's support has corrected his code: the row stays his, his change waits for the office.
     u.web.db->esegui(u"UPDATE Anagrafica SET CodiceFiscale = 'CFX' WHERE Cognome = 'B'"_s);
-    QCOMPARE(u.sincronizza(), lasciati({u"B ADA - CFX: Attenzione, anagrafica non trovata su Ravi (-1000000002-CFX)"_s})
+    u.db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE cd_matr = 2"_s);
+    QCOMPARE(u.sincronizza(), lasciati({u"B ADA - CFZ: Attenzione, il codice fiscale dell'anagrafica (CFX) non "
+                                        "corriponde sull'Ravi (CFZ"_s})
                                   + completato(u"1 variazioni anagrafiche importate"_s));
     QCOMPARE(u.leggi(u"SELECT Cognome FROM SorvaneAnagrafica WHERE email = 'nuova'"_s), {u"A"_s});
+    QCOMPARE(u.web.leggi(u"SELECT CdMatr, CodiceFiscale FROM Anagrafica ORDER BY 1"_s),
+             QStringList({u"1;CFA"_s, u"2;CFX"_s}));
+    u.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'CFX' WHERE cd_matr = 2"_s);
+    QCOMPARE(u.sincronizza(), completato(u"1 variazioni anagrafiche importate\r\n1 anagrafiche pubblicate"_s));
 }
 
 // After a restore the service has a change and a photo of one whom the register has lost.

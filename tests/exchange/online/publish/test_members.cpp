@@ -18,9 +18,7 @@ private slots:
     void unCollegamentoPersoNonRaddoppia();
     void unErroreNonFermaGliAltri();
     void unAttivitaRifiutata();
-    void cioCheHaCambiatoLuiResta();
-    void unConsensoRitiratoNonAspetta();
-    void unaRevisioneDuranteIlGiro();
+    void chiAttendeSiPubblicaPerIntero();
     void laCongruenzaSoloDopoUnGiroIntero();
     void ognunoHaLaSuaRiga();
 };
@@ -272,83 +270,38 @@ void TestIscrittiInLinea::unAttivitaRifiutata()
     QCOMPARE(u.web.leggi(u"SELECT KeyKestrova FROM LC_AltriDati WHERE KeyKestrova <> ''"_s), {u"Stime"_s});
 }
 
-// Until the office decides on it; its own data go out meanwhile. A tax code corrected twice doesn't lose him his row.
-void TestIscrittiInLinea::cioCheHaCambiatoLuiResta()
+// But what he has refused online isn't published before the office has decided on it.
+void TestIscrittiInLinea::chiAttendeSiPubblicaPerIntero()
 {
-    Ufficio u(u"FlgNewsletter FlgNewsletterAgg FlgAssicurazioneProfessionale"_s);
+    Ufficio u(u"FlgNewsletter FlgNewsletterAgg"_s);
     u.web.db->esegui(u"INSERT INTO ProfiloPrivacy VALUES ('BO1', 1), ('BO1', 2)"_s); // the register lacks one
-    u.segnato(u"A"_s, {{u"ds_internet"_s, u"vecchia"_s}, {u"ds_comune_res"_s, u"IMOLA"_s}});
+    u.segnato(u"A"_s, {{u"ds_internet"_s, u"vecchia"_s}});
     u.segnato(u"B"_s);
-    u.db.esegui(u"INSERT INTO privacy (id, classe, cd_matr, aut_res) VALUES (1, 'C', 1, 1), (1, 'C', 2, 1)"_s);
+    u.db.esegui(u"INSERT INTO privacy (id, classe, cd_matr, aut_tel_res1, aut_email) VALUES (1, 'C', 1, 1, 1), "
+                "(1, 'C', 2, 1, 1)"_s);
     u.sincronizza();
     for (const QString &sql :
-         {u"UPDATE Anagrafica SET flgModificato = 1, email = 'nuova', Newsletter = 1 WHERE CdMatr = 1"_s,
-          u"UPDATE Indirizzo SET Comune = 'LUGO' WHERE IDAnagrafica = 1 AND CodTipoIndirizzo = 'R'"_s,
-          u"UPDATE Privacy SET AutIndRes = 0 WHERE IDAnagrafica = 1"_s,
+         {u"UPDATE Anagrafica SET flgModificato = 1, email = 'sua', Newsletter = 1 WHERE Cognome = 'A'"_s,
+          u"UPDATE Privacy SET AutEmail = 0, AutCF = 1 WHERE IDAnagrafica = 1"_s,
           u"INSERT INTO Privacy (IDAnagrafica, IDProfiloPrivacy, AutCF) VALUES (2, 2, 1)"_s})
         u.web.db->esegui(sql);
-    const auto inLinea = [&](const QString &cambio) {
-        u.db.esegui(u"UPDATE ragioniere SET fl_web = 1, "_s + cambio);
+    u.db.eseguiTutti(u"UPDATE ragioniere SET ds_internet = 'nuova', ds_ind_res = 'VIA PO';"
+                     "UPDATE privacy SET aut_tel_res1 = 0 WHERE cd_matr = 1"_s);
+    for (const auto &[stato, email] : {std::pair{u"N"_s, 0}, {u"S"_s, 0}, {u"A"_s, 1}}) {
+        u.db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = ?"_s, stato);
+        u.db.esegui(u"UPDATE ragioniere SET fl_web = 1"_s);
         u.sincronizza();
-        return u.web.leggi(
-            u"SELECT email, Newsletter, (SELECT Comune FROM Indirizzo i WHERE i.IDAnagrafica = "
-            "a.IDAnagrafica AND CodTipoIndirizzo = 'R'), (SELECT AutIndRes FROM Privacy p WHERE "
-            "p.IDAnagrafica = a.IDAnagrafica AND IDProfiloPrivacy = 1), flgModifichePendenti, flgSospeso, "
-            "CompagniaAssicurazioneProfessionale, CodiceFiscale FROM Anagrafica a ORDER BY 1 DESC"_s);
-    };
-    QCOMPARE(inLinea(u"cd_stato_attuale = 'SO', ds_assicurazione = 'Alfa', cd_fiscale = 'X' || cd_matr"_s),
-             QStringList({u"nuova;1;LUGO;0;1;1;Alfa;X1"_s, u";0;;1;0;1;Alfa;X2"_s}));
-    u.db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = 'S'"_s);
-    QCOMPARE(inLinea(u"cd_stato_attuale = 'IS', cd_fiscale = 'Y' || cd_matr"_s),
-             QStringList({u"nuova;1;LUGO;0;1;0;Alfa;Y1"_s, u";0;;1;0;0;Alfa;Y2"_s}));
-    u.db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = 'A'"_s);
-    QCOMPARE(inLinea(u"cd_fiscale = 'Z' || cd_matr"_s),
-             QStringList({u"vecchia;0;IMOLA;1;0;0;Alfa;Z1"_s, u";0;;1;0;0;Alfa;Z2"_s}));
+        QCOMPARE(u.web.leggi(
+                     u"SELECT email, Newsletter, flgModifichePendenti, Indirizzo, AutTelRes1, AutEmail, AutCF "
+                     "FROM Anagrafica a JOIN Indirizzo i ON i.IDAnagrafica = a.IDAnagrafica AND CodTipoIndirizzo = 'R' "
+                     "JOIN Privacy p ON p.IDAnagrafica = a.IDAnagrafica AND IDProfiloPrivacy = 1 ORDER BY Cognome"_s),
+                 QStringList({u"nuova;0;0;VIA PO;0;%1;0"_s.arg(email), u"nuova;0;0;VIA PO;1;1;0"_s}));
+        QCOMPARE(u.leggi(u"SELECT COALESCE(Valori ->> '$.autemail', 0) FROM SorvaneInviate WHERE cd_matr = 1 "
+                         "AND IdAggiornamento = 0 AND Tabella = 'SorvanePrivacy'"_s),
+                 {QString::number(email)});
+    }
+    QCOMPARE(u.leggi(u"SELECT email FROM SorvaneAnagrafica"_s), {u"sua"_s});
     QCOMPARE(u.web.leggi(u"SELECT IDAnagrafica, AutCF FROM Privacy WHERE IDProfiloPrivacy = 2"_s), {u"2;1"_s});
-
-    // Earlier versions published over a change that waited: of that nothing is left to keep.
-    u.db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = 'N'"_s);
-    QCOMPARE(inLinea(u"ds_internet = 'recente'"_s).first().section(u';', 0, 0), u"recente"_s);
-    u.db.esegui(u"INSERT INTO VekGenerali (Nome) VALUES ('SorvaneDopoRipristino')"_s); // it was reviewed since
-    QCOMPARE(inLinea(u"ds_internet = 'di ieri'"_s).first().left(9), u"recente;0"_s);
-}
-
-// The same member has the office take back what he has allowed.
-void TestIscrittiInLinea::unConsensoRitiratoNonAspetta()
-{
-    Ufficio u;
-    u.web.db->esegui(u"INSERT INTO ProfiloPrivacy VALUES ('BO1', 1)"_s);
-    u.segnato(u"A"_s);
-    u.db.esegui(
-        u"INSERT INTO privacy (id, classe, cd_matr, aut_tel_res1, aut_tel_res2, aut_email) VALUES (1, 'C', 1, 1, 1, 1)"_s);
-    u.sincronizza();
-    u.web.db->esegui(u"UPDATE Privacy SET AutEmail = 0, AutFoto = 1"_s);
-    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1"_s);
-    u.sincronizza();
-    u.db.eseguiTutti(u"UPDATE privacy SET aut_tel_res1 = 0; UPDATE ragioniere SET fl_web = 1"_s);
-    u.sincronizza();
-    QCOMPARE(u.web.leggi(u"SELECT AutTelRes1, AutTelRes2, AutEmail, AutFoto FROM Privacy"_s), {u"0;1;0;1"_s});
-}
-
-// A colleague refuses his change while a long run hasn't come to him yet.
-void TestIscrittiInLinea::unaRevisioneDuranteIlGiro()
-{
-    Ufficio u;
-    for (int i = 100; i <= 300; ++i)
-        u.segnato(u"A%1"_s.arg(i));
-    u.segnato(u"ULTIMO"_s, {{u"ds_internet"_s, u"vecchia"_s}});
-    u.sincronizza();
-    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1, email = 'nuova' WHERE Cognome = 'ULTIMO'"_s);
-    u.db.esegui(u"UPDATE ragioniere SET fl_web = 1"_s);
-    u.quandoMostra(u"[A100 ADA]"_s, [&] {
-        Database(u.db.percorso())
-            .eseguiTutti(u"UPDATE ragioniere SET fl_web = 1 WHERE ds_cognome = 'ULTIMO';"
-                         "UPDATE SorvaneAnagrafica SET Stato = 'A'"_s);
-    });
-    u.sincronizza();
-    u.sincronizza();
-    QCOMPARE(u.web.leggi(u"SELECT email, flgModifichePendenti FROM Anagrafica WHERE Cognome = 'ULTIMO'"_s),
-             {u"vecchia;0"_s});
 }
 
 void TestIscrittiInLinea::laCongruenzaSoloDopoUnGiroIntero()
@@ -366,6 +319,7 @@ void TestIscrittiInLinea::laCongruenzaSoloDopoUnGiroIntero()
     QCOMPARE(u.segnati(), {u"B;1"_s});
     u.sincronizza();
     QCOMPARE(pubblicati(), u"A B SPARITO SUO"_s);
+    QCOMPARE(u.web.leggi(u"SELECT CdMatr FROM Anagrafica WHERE Cognome = 'SPARITO'"_s), {u"77"_s}); // as it was
 
     QCOMPARE(u.pubblicaTutti(), completato(u"2 anagrafiche pubblicate"_s));
     QCOMPARE(pubblicati(), u"A B SUO"_s);

@@ -252,18 +252,23 @@ void TestRevisione::consensi()
              u"1;C;0;1;0;0;2026-03-16 2;C;0;0;1;1;2026-03-16 2;P;1;0;0;0;Null"_s);
 }
 
-// Also where nothing had been noted before his change, and the new one has been published since.
+// He is known by the one that he was published with, and by no other.
 void TestRevisione::codiceFiscaleCorrettoNelFrattempo()
 {
-    const RigheInLinea righe{{u"SorvaneAnagrafica"_s, {{{u"codicefiscale"_s, u"CF"_s}}}}};
-    for (const bool annotato : {true, false}) {
+    const auto con = [](const QString &codice) {
+        return RigheInLinea{{u"SorvaneAnagrafica"_s, {{{u"codicefiscale"_s, codice}}}}};
+    };
+    for (const QString &pubblicato : {u"cf "_s, u"ALTRO"_s}) {
         Scrivania s(u"UPDATE SorvaneAnagrafica SET SitoWeb = 'nuovo'"_s);
-        if (annotato)
-            annotaInLinea(s.sessione, 1, righe);
-        passaAllaVariazione(s.sessione, 1, 7, righe);
+        annotaInLinea(s.sessione, 1, con(pubblicato));
+        annotaInLinea(s.sessione, 2, con(u"CF"_s));
+        passaAllaVariazione(s.sessione, 1, 7, {});
         s.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'GIUSTO'"_s);
-        for (const QString &pubblicato : {u"PROVA"_s, u"GIUSTO"_s})
-            annotaCodiceFiscale(s.db, 1, pubblicato);
+        annotaInLinea(s.sessione, 1, con(u"GIUSTO"_s));
+        if (pubblicato == u"ALTRO") {
+            QVERIFY_THROWS_EXCEPTION(Rifiuto, s.apri());
+            continue;
+        }
         s.apri();
         s.accetta();
         QCOMPARE(s.leggi(u"SELECT ds_sitoweb, cd_fiscale FROM ragioniere"_s) + s.stato(), u"nuovo;GIUSTOE"_s);
