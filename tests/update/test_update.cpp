@@ -46,8 +46,8 @@ private slots:
 namespace {
 
 const QString versione = u"SELECT Valore FROM VekGenerali WHERE Nome = 'DBVersione'"_s;
-const QString versioneAttuale = u"0029"_s;
-const QByteArray improntaSchema = "50e76c1608c6956b452d71c8bcc14798"; // of this version
+const QString versioneAttuale = u"0030"_s;
+const QByteArray improntaSchema = "d2fd212475ec3da03de749e44cdfadcd"; // of this version
 
 QString allaVersione(const char *numero)
 {
@@ -486,6 +486,13 @@ void TestAggiornamento::passi_data()
     QTest::newRow("tecnici in acustica") << u"LUMERADO"_s << abilitati
                                          << u"SELECT fl_ctg, fl_acustica, fl_web FROM ragioniere ORDER BY cd_matr"_s
                                          << u"0,1,1;1,1,1;0,0,0;0,0,0;0,0,0"_s;
+    QTest::newRow("ciò che il servizio ha ricevuto")
+        << u"TESSAVORNE"_s
+        << allaVersione("0029")
+               + u"ALTER TABLE SorvaneInviate ADD COLUMN fl_superata boolean not null default 0;"
+                 "INSERT INTO SorvaneInviate (cd_matr, IdAggiornamento, Numero, fl_superata) VALUES (1, 0, 1, 0), "
+                 "(1, 0, 2, 1), (1, 7, 3, 1), (1, 7, 4, 0), (2, 0, 5, 0)"_s
+        << u"SELECT cd_matr, IdAggiornamento, Numero FROM SorvaneInviate ORDER BY Numero"_s << u"1,0,1;1,7,4;2,0,5"_s;
     QTest::newRow("da pubblicare di nuovo")
         << u"TESSAVORNE"_s
         << allaVersione("0023")

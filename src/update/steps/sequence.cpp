@@ -226,6 +226,8 @@ void Sequenza::codici()
              CompletaCognomiRicerca);
     versione(u"Consulenti del Tribunale e tecnici in acustica ... "_s, u"0029"_s,
              u"CTU e tecnici in acustica sono quelli della scheda"_s, RiportaAbilitazioni);
+    versione(u"Dati già inviati al servizio in linea ... "_s, u"0030"_s,
+             u"Di ogni iscritto si annota solo ciò che il servizio ha ricevuto"_s, TogliNoteSuperate);
 }
 
 } // namespace

@@ -50,6 +50,7 @@ void RicordaProvenienza(Dati &dati);
 void RiportaStatiCassa(Dati &dati);
 void CompletaCognomiRicerca(Dati &dati);
 void RiportaAbilitazioni(Dati &dati);
+void TogliNoteSuperate(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -232,6 +232,15 @@ void RiportaAbilitazioni(Dati &dati)
         riporta(u"fl_certificatore_acustico"_s, u"fl_acustica"_s, u"1"_s);
 }
 
+// Until now some of the notes told what the service had earlier, or what a member had changed since.
+void TogliNoteSuperate(Dati &dati)
+{
+    const QString segno = u"fl_superata"_s;
+    if (dati.db.esisteColonna(u"SorvaneInviate"_s, segno))
+        dati.db.eseguiTutti(
+            u"DELETE FROM SorvaneInviate WHERE %1; ALTER TABLE SorvaneInviate DROP COLUMN %1"_s.arg(segno));
+}
+
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
 // it.
 void CollegaVersamenti(Dati &dati)

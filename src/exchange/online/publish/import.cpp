@@ -94,6 +94,10 @@ int importaVariazioni(Giro &giro)
     const auto modificate = giro.cnn.tutte(u"SELECT %1 FROM Anagrafica WHERE CodCliente = ? "
                                            "AND flgModificato <> 0 ORDER BY IDAnagrafica"_s.arg(colonneProprietario),
                                            giro.CodCliente);
+    QVariantList chiavi;
+    for (const Record &remota : modificate)
+        chiavi << remota.intero(u"CdMatr");
+    annotaMaiAnnotati(giro, chiavi);
     int numero = 0;
     int importate = 0;
     int autocertificazioni = 0;

@@ -47,22 +47,6 @@ void annotaInLinea(const Sessione &sessione, int cdMatr, const RigheInLinea &rig
     aggiungi(sessione, righe, {{u"cd_matr"_s, cdMatr}});
 }
 
-void annotaAccolta(const Sessione &sessione, int cdMatr, int IdAggiornamento)
-{
-    Database &db = sessione.db;
-    RigheInLinea righe;
-    for (const QString &tabella : {u"SorvaneAnagrafica"_s, u"SorvaneIndirizzo"_s, u"SorvanePrivacy"_s,
-                                   u"SorvaneTitoloStudio"_s, u"SorvaneAltriDati"_s})
-        righe.emplace_back(
-            tabella, valoriDi(db.tutte(u"SELECT * FROM %1 WHERE IdAggiornamento = ?"_s.arg(tabella), IdAggiornamento)));
-    for (const Record &seguente :
-         db.tutte(u"SELECT DISTINCT IdAggiornamento FROM SorvaneInviate WHERE cd_matr = ?1 AND (IdAggiornamento = 0 OR "
-                  "IdAggiornamento > ?2)"_s,
-                  cdMatr, IdAggiornamento))
-        aggiungi(sessione, righe,
-                 {{u"cd_matr"_s, cdMatr}, {u"IdAggiornamento"_s, seguente.intero(0)}, {u"fl_superata"_s, true}});
-}
-
 void passaAllaVariazione(const Sessione &sessione, int cdMatr, int IdAggiornamento, const RigheInLinea &scaricate)
 {
     Database &db = sessione.db;
@@ -71,26 +55,22 @@ void passaAllaVariazione(const Sessione &sessione, int cdMatr, int IdAggiornamen
     annotaInLinea(sessione, cdMatr, scaricate);
     db.esegui(u"UPDATE SorvaneInviate SET Numero = prima.Numero FROM SorvaneInviate prima WHERE prima.cd_matr = ?1 "
               "AND prima.IdAggiornamento = ?2 AND prima.NumeroInLinea = SorvaneInviate.NumeroInLinea "
-              "AND NOT prima.fl_superata AND SorvaneInviate.cd_matr = ?1 AND SorvaneInviate.IdAggiornamento = 0"_s,
+              "AND SorvaneInviate.cd_matr = ?1 AND SorvaneInviate.IdAggiornamento = 0"_s,
               cdMatr, IdAggiornamento);
     db.esegui(u"UPDATE SorvaneIndirizzo SET PROGRESSIVOINDIRIZZOALBO = Numero FROM SorvaneInviate prima "
               "WHERE prima.cd_matr = ?1 AND prima.IdAggiornamento = ?2 AND NumeroInLinea = PROGRESSIVOINDIRIZZOALBO "
-              "AND NOT prima.fl_superata AND SorvaneIndirizzo.IdAggiornamento = ?2"_s,
-              cdMatr, IdAggiornamento);
-    db.esegui(u"INSERT INTO SorvaneInviate (cd_matr, fl_superata, Tabella, NumeroInLinea, Numero, Valori) "
-              "SELECT cd_matr, 1, Tabella, NumeroInLinea, Numero, Valori FROM SorvaneInviate "
-              "WHERE cd_matr = ? AND IdAggiornamento = ?"_s,
+              "AND SorvaneIndirizzo.IdAggiornamento = ?2"_s,
               cdMatr, IdAggiornamento);
 }
 
 NoteInLinea::NoteInLinea(Database &db, int cdMatr, int IdAggiornamento)
 {
-    for (const Riga &riga : db.righe(u"SELECT Tabella, Valori, Numero, fl_superata FROM SorvaneInviate "
+    for (const Riga &riga : db.righe(u"SELECT Tabella, Valori, Numero FROM SorvaneInviate "
                                      "WHERE cd_matr = ? AND IdAggiornamento = ?"_s,
                                      cdMatr, IdAggiornamento)) {
         Valori valori = QJsonDocument::fromJson(riga.testo(1).toUtf8()).object().toVariantMap();
         valori.insert(u"numero"_s, riga.valore(2));
-        (riga.vero(3) ? m_superate : m_righe)[riga.testo(0)].push_back(valori);
+        m_righe[riga.testo(0)].push_back(valori);
     }
 }
 

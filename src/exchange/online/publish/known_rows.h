@@ -15,8 +15,6 @@ void annotaInLinea(const Sessione &sessione, int cdMatr, const RigheInLinea &rig
 // They go with a new change, and what was fetched takes their place. The further addresses of that are given the
 // numbers that they have in the register by now.
 void passaAllaVariazione(const Sessione &sessione, int cdMatr, int IdAggiornamento, const RigheInLinea &scaricate);
-// Once that change is accepted, for those that wait and for the next.
-void annotaAccolta(const Sessione &sessione, int cdMatr, int IdAggiornamento);
 
 // What a review of a change has to know of a member besides it. The names of the columns are in lower case; a further
 // address has its number in the register as "numero".
@@ -28,13 +26,9 @@ public:
     bool presenti() const { return !m_righe.isEmpty(); } // else nothing was noted yet
     // The rows as the service had them before the change.
     std::vector<Valori> di(const QString &tabella) const { return m_righe.value(tabella); }
-    // The same as they were before that, or as a change of his has them that was accepted since: what the register has
-    // from them isn't the office's own either.
-    std::vector<Valori> superate(const QString &tabella) const { return m_superate.value(tabella); }
 
 private:
     QHash<QString, std::vector<Valori>> m_righe;
-    QHash<QString, std::vector<Valori>> m_superate;
 };
 
 } // namespace Sorvane

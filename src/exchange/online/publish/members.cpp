@@ -27,6 +27,7 @@ public:
     bool pubblicaSegnati(); // False when the user stopped it
     void riferisci();
     void controllaCongruenza();
+    void annota(int cdMatr) const; // as if he had just been published
 
 private:
     // A member on the service.
@@ -56,6 +57,7 @@ private:
     std::optional<Valori> posizione(const Record &iscritto) const;
     Remoti cerca(const QVariantList &chiavi, const Condizione &solo = {}) const;
     static std::optional<Remoto> unico(const Remoti &remoti, const Record &iscritto);
+    Pronto leggi(const Record &iscritto, const Valori &stato) const;
     std::optional<Pronto> prepara(const Record &iscritto, const Remoti &remoti);
     void scrivi(std::span<Pronto> pronti);
     void concludi(std::span<Pronto> pronti, SegniWeb &segni);
@@ -183,6 +185,16 @@ std::optional<Pubblicazione::Remoto> Pubblicazione::unico(const Remoti &remoti, 
     return trovati.isEmpty() ? std::nullopt : std::optional(trovati.first());
 }
 
+Pubblicazione::Pronto Pubblicazione::leggi(const Record &iscritto, const Valori &stato) const
+{
+    Pronto pronto{.iscritto = iscritto,
+                  .valori = con(m_anagrafica.valori(iscritto), stato),
+                  .dipendenti = m_dipendenti.leggi(iscritto)};
+    if (!pronto.dipendenti.indirizzoPredefinito.isEmpty())
+        pronto.valori.insert(u"CodTipoIndirizzoPredefinito"_s, pronto.dipendenti.indirizzoPredefinito);
+    return pronto;
+}
+
 // Nothing for one who has no place there: then he is gone from it.
 std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscritto, const Remoti &remoti)
 {
@@ -200,13 +212,9 @@ std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscrit
         m_daAnnotare.push_back({.iscritto = iscritto});
         return std::nullopt;
     }
-    Pronto pronto{.iscritto = iscritto,
-                  .valori = con(m_anagrafica.valori(iscritto), *stato),
-                  .dipendenti = m_dipendenti.leggi(iscritto),
-                  .remoto = remoto,
-                  .nuovo = !remoto};
-    if (!pronto.dipendenti.indirizzoPredefinito.isEmpty())
-        pronto.valori.insert(u"CodTipoIndirizzoPredefinito"_s, pronto.dipendenti.indirizzoPredefinito);
+    Pronto pronto = leggi(iscritto, *stato);
+    pronto.remoto = remoto;
+    pronto.nuovo = !remoto;
     pronto.valori.insert({{u"CodCliente"_s, m_giro.CodCliente},
                           {u"flgModificato"_s, false},
                           {u"flgModifichePendenti"_s, false},
@@ -371,7 +379,37 @@ void Pubblicazione::controllaCongruenza()
     }
 }
 
+void Pubblicazione::annota(int cdMatr) const
+{
+    const Record iscritto = m_anagrafica.leggi(cdMatr).value_or(Record());
+    const std::optional<Valori> stato = posizione(iscritto);
+    if (!stato)
+        return;
+    const Pronto pronto = leggi(iscritto, *stato);
+    Transazione transazione(m_giro.db);
+    pronto.annota(m_giro.sessione);
+    transazione.conferma();
+}
+
 } // namespace
+
+void annotaMaiAnnotati(Giro &giro, const QVariantList &chiavi)
+{
+    const std::vector<Record> loro = giro.db.tutte(
+        u"SELECT cd_matr FROM ragioniere WHERE NOT fl_web AND cd_matr IN (SELECT value FROM json_each(?)) "
+        "AND cd_matr NOT IN (SELECT cd_matr FROM SorvaneInviate)"_s,
+        comeElenco(chiavi));
+    if (loro.empty())
+        return;
+    const Pubblicazione pubblicazione(giro);
+    for (const Record &suo : loro) {
+        try {
+            pubblicazione.annota(suo.intero(0));
+        } catch (const Rifiuto &) {
+            // His next publication will name him.
+        }
+    }
+}
 
 bool pubblicaIscritti(Giro &giro)
 {

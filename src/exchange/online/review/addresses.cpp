@@ -54,10 +54,12 @@ const std::vector<CampoIndirizzo> recapito{
 void confronta(Confronto &c, int dove, const Abbinamento::Voce &voce, const std::vector<CampoIndirizzo> &campi,
                Modo modo)
 {
+    if (voce.dellUfficio())
+        modo.agg = Agg::No;
     for (const CampoIndirizzo &campo : campi) {
         if (!campo.soloIn.isEmpty() && !c.sessione.edizione.e({campo.soloIn}))
             continue;
-        modo.noti = valoriNoti(voce.versioni, campo.inLinea);
+        modo.inviato = inviato(voce.nota, campo.inLinea);
         c.ConfrontaCampo(dove, campo.etichetta, campo.colonna, voce.web->valore(campo.inLinea), modo);
     }
 }
@@ -65,10 +67,7 @@ void confronta(Confronto &c, int dove, const Abbinamento::Voce &voce, const std:
 void elimina(Confronto &c, const Abbinamento::Voce &voce)
 {
     const Record &albo = *voce.albo;
-    const bool soltantoTolto = std::ranges::all_of(recapito, [&](const CampoIndirizzo &campo) {
-        return invariata(c, altriRecapiti, voce, campo.colonna, campo.inLinea);
-    });
-    c.elimina({.tabella = altriRecapiti, .attuale = albo}, soltantoTolto ? Agg::Si : Agg::No,
+    c.elimina({.tabella = altriRecapiti, .attuale = albo}, voce.nota,
               {{u"Indirizzo Recapito"_s, (albo.testo(u"ds_indirizzo") + u' ' + albo.testo(u"ds_localita")).trimmed()}});
 }
 
@@ -92,13 +91,11 @@ void confrontaPreferenze(Confronto &c, const QString &albo, const QString &tolto
     static const QHash<QString, QString> mezzi{{u"E"_s, u"0"_s}, {u"F"_s, u"1"_s}, {u"P"_s, u"2"_s}};
     const QString colonna = u"CodTipoIndirizzoPredefinito"_s;
     const QString web = indirizzi.value(c.variazione.testo(colonna), u"0"_s);
-    QStringList noti;
-    for (const QVariant &noto : valoriNoti(c.versioni, colonna).value_or(QVariantList())) {
-        const QString codice = indirizzi.value(noto.toString());
-        noti << testoPredefinito(!tolto.isEmpty() && codice == tolto ? albo : codice);
+    bool sua = albo != nonInLinea;
+    if (const auto inviata = inviato(c.nota, colonna)) {
+        const QString codice = indirizzi.value(inviata->toString());
+        sua = testoPredefinito(!tolto.isEmpty() && codice == tolto ? albo : codice) != testoPredefinito(web);
     }
-    const bool sua =
-        noti.isEmpty() ? albo != nonInLinea : soltantoSua(noti, testoPredefinito(albo), testoPredefinito(web));
     const bool esiste = web.size() < 2 || std::ranges::count(c.destinazioni, web, &Destinazione::recapito) > 0;
     c.elenca({u"Indirizzo Predefinito"_s,
               testoPredefinito(albo),
@@ -109,12 +106,11 @@ void confrontaPreferenze(Confronto &c, const QString &albo, const QString &tolto
               web},
              esiste && testoPredefinito(albo) != testoPredefinito(web));
     const QString mezzo = u"CodTipoRecapitoPredefinito"_s;
-    std::optional<QVariantList> mezziNoti = valoriNoti(c.versioni, mezzo);
-    if (mezziNoti)
-        std::ranges::transform(*mezziNoti, mezziNoti->begin(),
-                               [](const QVariant &noto) { return mezzi.value(noto.toString()); });
+    std::optional<QVariant> inviato = Sorvane::inviato(c.nota, mezzo);
+    if (inviato)
+        inviato = mezzi.value(inviato->toString());
     c.ConfrontaCampo(Confronto::anagrafica, u"Preferenza Invio Corrispondenza"_s, u"fl_spedizione"_s,
-                     mezzi.value(c.variazione.testo(mezzo)), {.noti = mezziNoti});
+                     mezzi.value(c.variazione.testo(mezzo)), {.inviato = inviato});
 }
 
 struct Luogo
@@ -194,8 +190,8 @@ void confrontaIndirizzi(Confronto &c)
     QString tolto;
     for (const Abbinamento::Voce &omesso : recapiti.omesse) {
         elimina(c, omesso);
-        if (omesso.versioni && omesso.albo->vero(u"flg_invio_corr"))
-            tolto = u"0"_s + omesso.versioni->front()[u"codtipoindirizzo"_s].toString();
+        if (omesso.nota && omesso.albo->vero(u"flg_invio_corr"))
+            tolto = u"0"_s + omesso.nota->value(u"codtipoindirizzo"_s).toString();
     }
     confrontaPreferenze(c, predefinito, tolto);
     controllaProvincia(c, luoghi.value(u"R"_s), luoghi.value(u"S"_s));

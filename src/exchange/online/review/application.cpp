@@ -93,7 +93,7 @@ void Applicazione::scrivi() const
             continue;
         if (destinazione.tabella == altriRecapiti && haRecapito(destinazione.recapito))
             recapiti.insert(destinazione.recapito, scriviRecapito(destinazione, m_valori[dove]));
-        else if (destinazione.tabella != altriRecapiti && (!destinazione.attuale || !m_valori[dove].isEmpty()))
+        else if (destinazione.tabella != altriRecapiti)
             scriviRiga(destinazione, con(destinazione.fissi, m_valori[dove]));
     }
     scriviAnagrafica(recapiti);

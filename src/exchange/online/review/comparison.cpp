@@ -29,15 +29,6 @@ QString inChiaro(const ColonnaSchema &colonna, const QVariant &valore)
     }
 }
 
-Versioni tutteLeVersioni(const NoteInLinea &note)
-{
-    if (!note.presenti())
-        return std::nullopt;
-    std::vector<Valori> versioni = note.di(u"SorvaneAnagrafica"_s);
-    std::ranges::copy(note.superate(u"SorvaneAnagrafica"_s), std::back_inserter(versioni));
-    return versioni;
-}
-
 // What a row is known by on both sides.
 struct Chiavi
 {
@@ -94,7 +85,9 @@ Confronto::Confronto(const Sessione &aperta, const Opzioni &concesse, int id)
                          u"Attenzione, anagrafica non trovata su Ravi!"_s, Icona::Errore)),
       MostraTutti(variazione.testo(u"Stato") != u"N" && variazione.testo(u"Stato") != u"S"),
       note(aperta.db, cdMatr, id),
-      versioni(tutteLeVersioni(note))
+      nota(note.di(u"SorvaneAnagrafica"_s).empty() ? Nota() : note.di(u"SorvaneAnagrafica"_s).front()),
+      tuttoInviato(!iscritto.vero(u"fl_web")
+                   && !aperta.db.esiste(u"SELECT 1 FROM SorvaneInviate WHERE cd_matr = ?"_s, cdMatr))
 {
     if (!MostraTutti)
         controllaCodiceFiscale(aperta.db, variazione);
@@ -125,36 +118,18 @@ void Confronto::elenca(const Differenza &differenza, bool diversa)
         differenze.push_back(differenza);
 }
 
-std::optional<QVariantList> valoriNoti(const Versioni &versioni, const QString &inLinea)
+std::optional<QVariant> inviato(const Nota &nota, const QString &inLinea)
 {
-    if (!versioni)
-        return std::nullopt;
-    QVariantList noti;
-    for (const Valori &versione : *versioni)
-        noti << versione.value(inLinea.toLower());
-    return noti;
-}
-
-bool soltantoSua(const QStringList &noti, const QString &albo, const QString &web)
-{
-    return noti.first() != web && noti.contains(albo);
+    return nota ? std::optional(nota->value(inLinea.toLower())) : std::nullopt;
 }
 
 // The service's copy may be in capitals.
-QStringList Confronto::testi(const QString &tabella, const QString &colonna, const QVariantList &valori) const
+bool Confronto::cambiato(const QString &tabella, const QString &colonna, const QVariant &inviato,
+                         const QVariant &web) const
 {
     const ColonnaSchema &descrizione = *sessione.schema.colonna(tabella, colonna);
-    QStringList testi;
-    for (const QVariant &valore : valori)
-        testi << inChiaro(descrizione, valore).trimmed().toUpper();
-    return testi;
-}
-
-bool Confronto::soltantoSua(const QString &tabella, const QString &colonna, const QVariantList &noti,
-                            const QVariant &albo, const QVariant &web) const
-{
-    return Sorvane::soltantoSua(testi(tabella, colonna, noti), testi(tabella, colonna, {albo}).first(),
-                                testi(tabella, colonna, {web}).first());
+    return inChiaro(descrizione, inviato).trimmed().compare(inChiaro(descrizione, web).trimmed(), Qt::CaseInsensitive)
+           != 0;
 }
 
 void Confronto::ConfrontaCampo(int dove, const QString &etichetta, const QString &colonna, const QVariant &web,
@@ -166,18 +141,19 @@ void Confronto::ConfrontaCampo(int dove, const QString &etichetta, const QString
     const QString prima = inChiaro(descrizione, albo);
     const QString dopo = inChiaro(descrizione, web);
     const bool nuovo = !destinazione.attuale && modo.nuovo;
-    if (modo.noti && (nuovo || !soltantoSua(destinazione.tabella, colonna, *modo.noti, albo, web)))
+    if (modo.inviato && (nuovo || !cambiato(destinazione.tabella, colonna, *modo.inviato, web)))
         modo.agg = Agg::No;
     elenca({etichetta, nuovo ? *modo.nuovo : testoCodice(colonna, prima), testoCodice(colonna, dopo), dove, modo,
             colonna, dopo.isEmpty() ? testoONull(descrizione.predefinito) : web},
            nuovo || prima != dopo);
 }
 
-void Confronto::elimina(const Destinazione &destinazione, Agg agg,
+void Confronto::elimina(const Destinazione &destinazione, const Nota &nota,
                         const std::vector<std::pair<QString, QString>> &campi)
 {
     const int dove = aggiungi(destinazione);
     destinazioni.back().eliminata = true;
+    const Agg agg = nota || tuttoInviato ? Agg::Si : Agg::No;
     for (const auto &[etichetta, valore] : campi) {
         const bool capo = &etichetta == &campi.front().first;
         elenca({etichetta, valore, u"<ELIMINATO!>"_s, dove, {.agg = capo ? agg : Agg::SenzaScelta, .capo = capo}});
@@ -215,28 +191,19 @@ Abbinamento::Abbinamento(const Confronto &confronto, const std::vector<Record> &
     };
     const bool annotate = confronto.note.presenti();
     const std::vector<Valori> note = conChiave(confronto.note.di(tabella));
-    const std::vector<Valori> superate = conChiave(confronto.note.superate(tabella));
-    const std::vector<Chiavi> diAlbo = chiaviDi(albo);
-    const QList<int> compagne = accoppia(chiaviDi(web), diAlbo);
-    const QList<int> noteAlbo = accoppia(diAlbo, chiaviDi(note));
+    const QList<int> compagne = accoppia(chiaviDi(web), chiaviDi(albo));
+    const QList<int> noteAlbo = accoppia(chiaviDi(albo), chiaviDi(note));
     const QList<int> noteWeb = accoppia(chiaviDi(web), chiaviDi(note));
-    const auto versioni = [&](const Valori &nota, const Chiavi &chiavi) {
-        std::vector sue{nota};
-        std::ranges::copy_if(superate, std::back_inserter(sue),
-                             [&](const Valori &riga) { return Chiavi(riga).chiave == chiavi.chiave; });
-        return sue;
-    };
-    const auto diAlboVersioni = [&](int i) {
-        return annotate ? Versioni(versioni(noteAlbo[i] < 0 ? Valori() : note[size_t(noteAlbo[i])], diAlbo[size_t(i)]))
-                        : std::nullopt;
+    const auto notaAlbo = [&](int i) {
+        return !annotate ? Nota() : noteAlbo[i] < 0 ? Valori() : note[size_t(noteAlbo[i])];
     };
     for (int i = 0; i < std::ssize(web); ++i) {
         Voce &voce = voci.emplace_back(Voce{.web = web[size_t(i)], .numero = QString::number(i + 1)});
         if (const int compagna = compagne[i]; compagna >= 0) {
             voce.albo = albo[size_t(compagna)];
-            voce.versioni = diAlboVersioni(compagna);
+            voce.nota = notaAlbo(compagna);
         } else if (noteWeb[i] >= 0) { // the office has deleted it since, if it's of a list
-            voce.versioni = versioni(note[size_t(noteWeb[i])], Chiavi(web[size_t(i)]));
+            voce.nota = note[size_t(noteWeb[i])];
         }
     }
     for (int i = 0; i < std::ssize(albo); ++i) {
@@ -244,15 +211,8 @@ Abbinamento::Abbinamento(const Confronto &confronto, const std::vector<Record> &
         const bool forseInLinea =
             annotate ? noteAlbo[i] >= 0 : !riga.contiene(u"pubblicata") || riga.vero(u"pubblicata");
         if (forseInLinea && !compagne.contains(i))
-            omesse.push_back({.albo = riga, .versioni = diAlboVersioni(i)});
+            omesse.push_back({.albo = riga, .nota = notaAlbo(i)});
     }
-}
-
-bool invariata(const Confronto &confronto, const QString &tabella, const Abbinamento::Voce &voce,
-               const QString &colonna, const QString &inLinea)
-{
-    return confronto.testi(tabella, colonna, valoriNoti(voce.versioni, inLinea).value_or(QVariantList()))
-        .contains(confronto.testi(tabella, colonna, {voce.albo->valore(colonna)}).first());
 }
 
 QString testoCodice(const QString &colonna, const QString &codice)

@@ -4,8 +4,8 @@
 #include "exchange/online/publish/known_rows.h"
 
 // A staged change set against the register: the differences that the user decides on, and the rows that they go into.
-// It only reads and says nothing, so it can be made again inside a transaction. What the office has changed since the
-// service got it is no change of the member's: there "No" is proposed.
+// It only reads and says nothing, so it can be made again inside a transaction. Where the service has from the member
+// what it had been sent, he has changed nothing: there "No" is proposed.
 namespace Sorvane {
 
 enum class Agg { Si, No, SenzaScelta }; // the last goes with its head, if it has one
@@ -29,7 +29,7 @@ struct Modo
     bool capo = false; // refusing it leaves the whole row alone
     Storico storico = Storico::Nessuno;
     std::optional<QString> nuovo = {}; // shown for the register where the row is new; the field is then always listed
-    std::optional<QVariantList> noti = {}; // the values that aren't the office's own, where they are known
+    std::optional<QVariant> inviato = {}; // the value last sent to the service, where it is known
 };
 
 struct Differenza
@@ -43,12 +43,9 @@ struct Differenza
     QVariant valore = {};
 };
 
-// A row as the service had it before the change, then as it was known before or the member has changed it; nothing
-// where that was never noted. A value of the register that none of them has is the office's own.
-using Versioni = std::optional<std::vector<Valori>>;
-std::optional<QVariantList> valoriNoti(const Versioni &versioni, const QString &inLinea);
-// Whether a difference is the member's doing alone: he has changed the value, and the office hasn't since.
-bool soltantoSua(const QStringList &noti, const QString &albo, const QString &web);
+// A row as it was last sent before the change; nothing where nobody noted it.
+using Nota = std::optional<Valori>;
+std::optional<QVariant> inviato(const Nota &nota, const QString &inLinea);
 
 class Confronto
 {
@@ -72,16 +69,16 @@ public:
 
     // What follows serves the blocks below.
     const NoteInLinea note;
-    const Versioni versioni; // of the member's own row
-    QStringList testi(const QString &tabella, const QString &colonna, const QVariantList &valori) const; // to compare
-    bool soltantoSua(const QString &tabella, const QString &colonna, const QVariantList &noti, const QVariant &albo,
-                     const QVariant &web) const;
+    const Nota nota; // of the member's own row
+    const bool tuttoInviato; // all that the register has, though nothing of it was ever noted
+    bool cambiato(const QString &tabella, const QString &colonna, const QVariant &inviato, const QVariant &web) const;
     int aggiungi(const Destinazione &destinazione);
     void elenca(const Differenza &differenza, bool diversa = true);
     void ConfrontaCampo(int dove, const QString &etichetta, const QString &colonna, const QVariant &web,
                         Modo modo = {});
     // A row that the member has removed, shown by labels with what they hold.
-    void elimina(const Destinazione &destinazione, Agg agg, const std::vector<std::pair<QString, QString>> &campi);
+    void elimina(const Destinazione &destinazione, const Nota &nota,
+                 const std::vector<std::pair<QString, QString>> &campi);
 };
 
 // The rows of a list in the register and online, paired by their column "chiave"; those left over by "numero", where
@@ -93,8 +90,10 @@ public:
     {
         std::optional<Record> web = {};
         std::optional<Record> albo = {};
-        Versioni versioni = {}; // of one that only the web has, nothing too where it is new
+        Nota nota = {}; // of one that only the web has, nothing too where it is new
         QString numero = {}; // counts from 1
+
+        bool dellUfficio() const { return albo && nota && nota->isEmpty(); } // it was never sent
     };
     // What was noted of the list stands under the name of its staging table, with those columns as "chiave".
     Abbinamento(const Confronto &confronto, const std::vector<Record> &albo, const std::vector<Record> &web,
@@ -104,10 +103,6 @@ public:
     std::vector<Voce> voci; // what the member has online
     std::vector<Voce> omesse; // what he doesn't, and once had or may have had
 };
-
-// Whether the office has changed nothing there since the service got it.
-bool invariata(const Confronto &confronto, const QString &tabella, const Abbinamento::Voce &voce,
-               const QString &colonna, const QString &inLinea);
 
 QString testoCodice(const QString &colonna, const QString &codice); // the code itself, where the column has no words
 

@@ -67,11 +67,11 @@ void confrontaVoce(Confronto &c, const Elenco &elenco, const Abbinamento::Voce &
     };
     const Campo &capo = elenco.capo;
     const int dove = c.aggiungi({elenco.tabella, voce.albo, con(*chiavi, {{u"cd_matr"_s, c.cdMatr}})});
-    const bool sua = !voce.versioni
-                     || (voce.albo
+    const bool sua = !voce.nota
+                     || (voce.albo && !voce.dellUfficio()
                          && (capo.colonna.isEmpty()
-                             || c.soltantoSua(elenco.tabella, capo.colonna, *valoriNoti(voce.versioni, capo.inLinea),
-                                              voce.albo->valore(capo.colonna), voce.web->valore(capo.inLinea))));
+                             || c.cambiato(elenco.tabella, capo.colonna, voce.nota->value(capo.inLinea.toLower()),
+                                           voce.web->valore(capo.inLinea))));
     c.elenca({etichetta(capo),
               voce.albo ? elenco.descrizione(*voce.albo) : elenco.nuovo,
               elenco.descrizione(*voce.web),
@@ -82,9 +82,9 @@ void confrontaVoce(Confronto &c, const Elenco &elenco, const Abbinamento::Voce &
              !voce.albo
                  || (!capo.colonna.isEmpty() && voce.albo->testo(capo.colonna) != voce.web->testo(capo.inLinea)));
     for (const Campo &campo : elenco.dettagli) {
-        Modo modo{.agg = campo.agg};
+        Modo modo{.agg = voce.dellUfficio() ? Agg::No : campo.agg};
         if (voce.albo)
-            modo.noti = valoriNoti(voce.versioni, campo.inLinea);
+            modo.inviato = inviato(voce.nota, campo.inLinea);
         else if (campo.agg == Agg::Si)
             modo.nuovo = elenco.nuovo;
         if (voce.albo ? campo.pubblicato || !voce.web->testo(campo.inLinea).isEmpty() : campo.diNuovi)
@@ -102,17 +102,11 @@ void confronta(Confronto &c, const Elenco &elenco)
     for (const Abbinamento::Voce &omessa : righe.omesse) {
         const QString numero = elenco.perChiave ? u" (%1)"_s.arg(omessa.albo->testo(u"chiave")) : QString();
         std::vector campi{std::pair{elenco.capo.nome + numero, elenco.descrizione(*omessa.albo)}};
-        bool soltantoTolta = omessa.versioni.has_value();
-        std::vector<Campo> dettagli = elenco.dettagli;
-        dettagli.push_back(elenco.capo);
-        for (const Campo &campo : dettagli) {
+        for (const Campo &campo : elenco.dettagli) {
             if (campo.diTolti)
                 campi.emplace_back(campo.nome + numero, testoCodice(campo.colonna, omessa.albo->testo(campo.colonna)));
-            if (!campo.colonna.isEmpty() && campo.pubblicato)
-                soltantoTolta = soltantoTolta && invariata(c, elenco.tabella, omessa, campo.colonna, campo.inLinea);
         }
-        c.elimina({.tabella = elenco.tabella, .attuale = omessa.albo, .avviso = avviso},
-                  soltantoTolta ? Agg::Si : Agg::No, campi);
+        c.elimina({.tabella = elenco.tabella, .attuale = omessa.albo, .avviso = avviso}, omessa.nota, campi);
     }
 }
 

@@ -17,7 +17,7 @@ void confronta(Confronto &c, std::initializer_list<CampoInLinea> campi)
 {
     for (const CampoInLinea &campo : campi)
         c.ConfrontaCampo(Confronto::anagrafica, campo.etichetta, campo.colonna, c.variazione.valore(campo.inLinea),
-                         {.storico = campo.storico, .noti = valoriNoti(c.versioni, campo.inLinea)});
+                         {.storico = campo.storico, .inviato = inviato(c.nota, campo.inLinea)});
 }
 
 void confrontaRSPP(Confronto &c)
@@ -60,10 +60,9 @@ void confrontaAssicurazione(Confronto &c)
         u"SELECT 1 FROM SorvaneAltriDati WHERE IdAggiornamento = ? AND TipoCombo LIKE 'QPD ' || "
         "(SELECT MAX(Progressivo) FROM altreattivita WHERE cd_matr = ? AND tipo_att = '1') || '02_0'"_s,
         c.IdAggiornamento, c.cdMatr);
-    c.ConfrontaCampo(
-        Confronto::anagrafica, u"Assicurazione professionale"_s, u"ds_assicurazione"_s,
-        c.variazione.valore(u"CompagniaAssicurazione"),
-        {.agg = dichiarata ? Agg::No : Agg::Si, .noti = valoriNoti(c.versioni, u"CompagniaAssicurazione"_s)});
+    c.ConfrontaCampo(Confronto::anagrafica, u"Assicurazione professionale"_s, u"ds_assicurazione"_s,
+                     c.variazione.valore(u"CompagniaAssicurazione"),
+                     {.agg = dichiarata ? Agg::No : Agg::Si, .inviato = inviato(c.nota, u"CompagniaAssicurazione"_s)});
 }
 
 const CampoInLinea consensi[] = {
@@ -149,7 +148,7 @@ void confrontaConsensi(Confronto &c)
         for (const CampoInLinea &consenso : consensi) {
             if (consenso.colonna != u"aut_foto" || c.opzioni.FlFoto)
                 c.ConfrontaCampo(dove, inizio + consenso.etichetta, consenso.colonna, voce.web->vero(consenso.inLinea),
-                                 {.nuovo = u"Non autorizza"_s, .noti = valoriNoti(voce.versioni, consenso.inLinea)});
+                                 {.nuovo = u"Non autorizza"_s, .inviato = inviato(voce.nota, consenso.inLinea)});
         }
     }
 }

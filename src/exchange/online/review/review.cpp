@@ -86,7 +86,6 @@ void Revisione::accetta() const
         }
     }
     CambiaStato(u"E"_s, applicazione.TestoDifferenze());
-    annotaAccolta(m_sessione, m_confronto.cdMatr, m_confronto.IdAggiornamento);
     transazione.conferma();
 
     if (senzaStorico)

@@ -8,6 +8,7 @@ class TestImportazione : public QObject
 private slots:
     void accodaSenzaToccareLAlbo();
     void unAltraPersonaNonFermaNessuno();
+    void laPrimaVariazione();
     void chiTornaTrovaCioCheHaMandato();
     void unaConfermaPersaNonRaddoppia();
     void autocertificazioniEFoto();
@@ -76,6 +77,25 @@ void TestImportazione::unAltraPersonaNonFermaNessuno()
              QStringList({u"1;CFA"_s, u"2;CFX"_s}));
     u.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'CFX' WHERE cd_matr = 2"_s);
     QCOMPARE(u.sincronizza(), completato(u"1 variazioni anagrafiche importate\r\n1 anagrafiche pubblicate"_s));
+}
+
+// An earlier version has published them, and noted nothing. What B has is to be sent, so nobody knows what he removed.
+void TestImportazione::laPrimaVariazione()
+{
+    Ufficio u(u"FlgTitoloDiStudio FlgTitoloDiStudioAgg"_s);
+    for (const QString &cognome : {u"A"_s, u"B"_s, u"C"_s})
+        u.segnato(cognome);
+    u.db.eseguiTutti(u"INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (901, 'Fisica');"
+                     "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 901), (1, 2, 901), "
+                     "(2, 1, 901), (3, 1, 901)"_s);
+    u.sincronizza();
+    u.db.eseguiTutti(u"DELETE FROM SorvaneInviate; UPDATE ragioniere SET fl_web = 1 WHERE cd_matr = 2"_s);
+    u.web.db->esegui(u"DELETE FROM AnagraficaTitoloStudio"_s);
+    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE CdMatr < 3"_s);
+    u.sincronizza();
+    QCOMPARE(u.leggi(u"SELECT cd_matr, Valori ->> '$.progressivo' FROM SorvaneInviate WHERE IdAggiornamento > 0 "
+                     "AND Tabella = 'SorvaneTitoloStudio' ORDER BY 2"_s),
+             QStringList({u"1;1"_s, u"1;2"_s}));
 }
 
 // After a restore the service has a change and a photo of one whom the register has lost.

@@ -1,7 +1,6 @@
 #include "exchange/online/link/declared_keys.h"
 #include "exchange/online/publish/declared.h"
 #include "exchange/online/publish/run.h"
-#include "exchange/online/publish/staged_change.h"
 #include "exchange/online/review/review.h"
 #include "registers/common/people/further_addresses.h"
 #include "registers/common/people/web_flag.h"
@@ -125,8 +124,8 @@ private:
     struct Variazione
     {
         int cdMatr = 0;
-        std::map<QString, std::optional<QString>> cambi; // the member's; nothing for what he has removed
-        std::set<QString> toccate; // by the office, since the service got them
+        std::map<QString, std::optional<QString>> cambi; // nothing for what he has removed
+        std::set<QString> nuove; // of them
     };
 
     Voci voci(int cdMatr)
@@ -154,15 +153,11 @@ private:
     void cambiaUfficio(int cdMatr)
     {
         const QString nuovo = QString::number(m_passo);
-        QString voce;
         if (const int cosa = m_caso.bounded(7); cosa == 0) {
-            voce = u"EMAIL"_s;
             m_db.esegui(u"UPDATE ragioniere SET ds_internet = ? WHERE cd_matr = ?"_s, nuovo, cdMatr);
         } else if (cosa == 1) {
-            voce = u"TELEFONO"_s;
             m_db.esegui(u"UPDATE ragioniere SET nr_tl_res = ? WHERE cd_matr = ?"_s, nuovo, cdMatr);
         } else if (cosa == 2) {
-            voce = u"RECAPITO|VIA "_s + nuovo;
             AltriRecapiti::aggiungi(m_sessione, u"C"_s, cdMatr, {{u"ds_indirizzo"_s, u"VIA "_s + nuovo}});
         } else if (cosa <= 4) {
             const std::vector<Record> recapiti = m_db.tutte(
@@ -170,7 +165,6 @@ private:
             if (recapiti.empty())
                 return;
             Record recapito = recapiti[size_t(m_caso.bounded(int(recapiti.size())))];
-            voce = u"RECAPITO|"_s + recapito.testo(u"ds_indirizzo");
             if (cosa == 3)
                 AltriRecapiti::elimina(m_sessione, recapito);
             else
@@ -178,22 +172,16 @@ private:
         } else if (cosa == 5) {
             const int numero =
                 m_db.valore(u"SELECT MAX(progressivo) FROM titolo_studio_rag WHERE cd_matr = ?"_s, cdMatr).toInt() + 1;
-            voce = u"TITOLO|%1"_s.arg(numero);
             m_db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, ds_citta) "
                         "SELECT ?, ?, MIN(cd_titolo), ? FROM titolo_studio"_s,
                         cdMatr, numero, nuovo);
         } else {
-            voce = dichiaraAttivita(cdMatr, nuovo);
+            dichiaraAttivita(cdMatr, nuovo);
         }
         FlagWeb::imposta(m_sessione, cdMatr);
-        m_toccate[cdMatr].insert(voce);
-        for (auto &[id, variazione] : m_variazioni) {
-            if (variazione.cdMatr == cdMatr)
-                variazione.toccate.insert(voce);
-        }
     }
 
-    QString dichiaraAttivita(int cdMatr, const QString &nota)
+    void dichiaraAttivita(int cdMatr, const QString &nota)
     {
         const Voci sue = voci(cdMatr);
         for (const VoceDichiarata &attivita : Sorvane::attivita(m_sessione, u"S"_s)) {
@@ -212,16 +200,15 @@ private:
                 m_db.esegui(u"INSERT INTO attivita_specifiche_dichiarate VALUES (?, ?, ?)"_s, cdMatr, attivita.chiave,
                             nota);
             }
-            return voce;
+            return;
         }
-        return {};
     }
 
     void cambiaIscritto(int cdMatr, int IDAnagrafica)
     {
         Database &web = *m_web.db;
         const QString nuovo = QString::number(m_passo);
-        auto &cambi = m_inCorso[cdMatr];
+        auto &[chi, cambi, nuove] = m_inCorso[cdMatr];
         const auto una = [&](const QString &sql) {
             const std::vector<Record> righe = web.tutte(sql, IDAnagrafica);
             return righe.empty() ? std::nullopt : std::optional(righe[size_t(m_caso.bounded(int(righe.size())))]);
@@ -244,6 +231,7 @@ private:
                            "VALUES (?, ?, ?, '')"_s,
                            IDAnagrafica, posto, u"VIA "_s + nuovo);
                 cambi[u"RECAPITO|VIA "_s + nuovo] = QString();
+                nuove.insert(u"RECAPITO|VIA "_s + nuovo);
                 break;
             }
         } else if (cosa <= 4) {
@@ -287,15 +275,10 @@ private:
         Sincronizzazione(m_sessione, {.opzioni = opzioni, .tutte = tutte}, nessuno);
         for (const Riga &nuova :
              m_db.righe(u"SELECT IdAggiornamento, CDMATR FROM SorvaneAnagrafica WHERE IdAggiornamento > ?"_s, ultima)) {
-            const int cdMatr = nuova.intero(1);
-            m_variazioni[nuova.intero(0)] = {cdMatr, m_inCorso[cdMatr], m_toccate[cdMatr]};
+            m_variazioni[nuova.intero(0)] = m_inCorso[nuova.intero(1)];
+            m_variazioni[nuova.intero(0)].cdMatr = nuova.intero(1);
         }
         m_inCorso.clear();
-        const QSet<int> inAttesa = inAttesaDiRevisione(m_db); // what is there stays as they left it
-        for (auto &[cdMatr, voci] : m_toccate) {
-            if (!inAttesa.contains(cdMatr))
-                voci.clear();
-        }
     }
 
     void rivedi()
@@ -312,17 +295,12 @@ private:
             else
                 accolta ? revisione.accetta() : revisione.annulla();
             for (const auto &[voce, valore] : variazione.cambi) {
-                if (variazione.toccate.contains(voce) || !accolta)
+                // What has gone here since stays away, and so does an address that was refused.
+                if (!accolta || (!attese.contains(voce) && !variazione.nuove.contains(voce)))
                     continue;
                 attese.erase(voce);
                 if (valore)
                     attese[voce] = *valore;
-            }
-            for (auto &[seguente, altra] : variazioni) { // an address that was refused isn't proposed again
-                for (const auto &[voce, valore] : variazione.cambi) {
-                    if (seguente > id && altra.cdMatr == variazione.cdMatr && !accolta && !attese.contains(voce))
-                        altra.toccate.insert(voce);
-                }
             }
             if (const Voci dopo = voci(variazione.cdMatr); dopo != attese && m_errore.isEmpty())
                 m_errore = u"Passo %1, variazione %2\n"_s.arg(m_passo).arg(id) + differenza(attese, dopo)
@@ -356,8 +334,7 @@ private:
     std::vector<std::pair<int, int>> m_iscritti;
     int m_passo = 0;
     QString m_errore;
-    std::map<int, std::map<QString, std::optional<QString>>> m_inCorso; // by member, since the last run
-    std::map<int, std::set<QString>> m_toccate;
+    std::map<int, Variazione> m_inCorso; // by member, since the last run
     std::map<int, Variazione> m_variazioni; // that wait for their review
     std::set<QString> m_dichiarate;
 };

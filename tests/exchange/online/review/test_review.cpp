@@ -215,11 +215,11 @@ void TestRevisione::predefinitoTolto()
     QCOMPARE(proposto(suo, u"1"_s, u"1"_s), u" S  1"_s); // he has chosen no other
     QCOMPARE(proposto(suo + recapitiInLinea + u"(7, '1', NULL, 'B');"_s, u"1"_s, u"1"_s),
              u"Indirizzo Predefinito|Altro Recapito|Altro Recapito 01 S C;1;B;1 0"_s);
-    // The office has chosen it since.
+    // The office has chosen it since, and he another one.
     QCOMPARE(proposto(recapitiInAlbo + u"('C', 1, 1, 'A', 0), ('C', 1, 2, 'DELL''UFFICIO', 1);"_s + recapitiInLinea
                           + u"(7, '1', 1, 'A');"_s,
                       u"S"_s, u"R"_s),
-             u"Indirizzo Predefinito|Altro Recapito|Residenza N C;1;A;0 C;2;DELL'UFFICIO;1 1"_s);
+             u"Indirizzo Predefinito|Altro Recapito|Residenza S C;1;A;0 C;2;DELL'UFFICIO;0 2"_s);
 }
 
 void TestRevisione::storicoDiCioCheEAccolto()
@@ -237,10 +237,11 @@ void TestRevisione::storicoDiCioCheEAccolto()
 void TestRevisione::consensi()
 {
     Scrivania s(
-        u"INSERT INTO tb_privacy VALUES (1, 'Albo'), (2, 'L''elenco');"
-        "INSERT INTO privacy (id, classe, cd_matr, aut_email, aut_foto) VALUES (1, 'C', 1, 1, 1), (2, 'P', 1, 1, 0);"
+        u"INSERT INTO tb_privacy VALUES (1, 'Albo'), (2, 'L''elenco'), (3, 'Sito');"
+        "INSERT INTO privacy (id, classe, cd_matr, aut_email, aut_foto) VALUES (1, 'C', 1, 1, 1), (2, 'P', 1, 1, 0), "
+        "(3, 'C', 1, 0, 0), (3, 'C', 2, 0, 0);"
         "INSERT INTO SorvanePrivacy (IdAggiornamento, IdProfiloPrivacy, AutCF, AutTelStudio2) VALUES (7, 88, 1, 0), "
-        "(7, 1, 0, 0), (7, 2, 1, 1)"_s);
+        "(7, 1, 0, 0), (7, 2, 1, 1), (7, 3, 0, 0)"_s);
     const QStringList righe = s.apri();
     QVERIFY(s.dialogo.detti().join(u' ').startsWith(u"Attenzione, profilo privacy inesistente! 88"));
     QCOMPARE(righe.size(), 16);
@@ -248,8 +249,9 @@ void TestRevisione::consensi()
     QCOMPARE(righe.last(), u"*Privacy->L'elenco->Cod.Fiscale|Non autorizza|Autorizza"_s);
     s.accetta();
     QCOMPARE(s.leggi(u"SELECT id, classe, aut_email, aut_foto, aut_cd_fiscale, aut_tel_studio2, data_autorizzazione "
-                     "FROM privacy ORDER BY 2, 1"_s),
-             u"1;C;0;1;0;0;2026-03-16 2;C;0;0;1;1;2026-03-16 2;P;1;0;0;0;Null"_s);
+                     "FROM privacy ORDER BY 2, 1, cd_matr"_s),
+             u"1;C;0;1;0;0;2026-03-16 2;C;0;0;1;1;2026-03-16 3;C;0;0;0;0;2026-03-16 3;C;0;0;0;0;Null "
+             "2;P;1;0;0;0;Null"_s);
 }
 
 // He is known by the one that he was published with, and by no other.
@@ -316,7 +318,12 @@ void TestRevisione::titoli()
                      u"Votazione Titolo di Studio (2)||99"_s, u"Titolo di Studio (3)|Fisica|Chimica"_s,
                      u"*Titolo di Studio (6)|<Nuovo>|Chimica"_s, u"*Tipo Titolo di Studio (6)|(non definito)|Laurea"_s,
                      u"Titolo di Studio (4)|Chimica|<ELIMINATO!>"_s}));
-    QCOMPARE(s.dialogo.detti(), QStringList()); // nobody knows whether he ever had them there
+    QCOMPARE(s.dialogo.detti(), avviso);
+    QVERIFY(s.scelte().endsWith(u"S-S-"));
+    s.db.esegui(u"UPDATE ragioniere SET fl_web = 1"_s); // the service may never have got them
+    s.apri();
+    QCOMPARE(s.dialogo.detti(), QStringList());
+    QVERIFY(s.scelte().endsWith(u"N-N-"));
     s.scarta({0, 1});
     s.accogliCancellazioni();
     QCOMPARE(s.accetta({Risposta::Annulla}), avviso);
@@ -329,8 +336,8 @@ void TestRevisione::titoli()
 
 void TestRevisione::soloCioCheHaCambiatoLui()
 {
-    Scrivania s(u"UPDATE ragioniere SET ds_internet = 'ufficio', ds_sitoweb = 'vecchio';"
-                "UPDATE SorvaneAnagrafica SET email = 'prima', SitoWeb = 'nuovo';"
+    Scrivania s(u"UPDATE ragioniere SET ds_internet = 'ufficio', ds_internet2 = 'ufficio', ds_sitoweb = 'vecchio';"
+                "UPDATE SorvaneAnagrafica SET email = 'prima', Email2 = 'sua', SitoWeb = 'nuovo';"
                 "INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (901, 'Fisica');"
                 "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, ds_citta) VALUES (1, 1, 901, 'PISA'), "
                 "(1, 2, 901, 'ROMA'), (1, 3, 901, 'NUOVA');"_s
@@ -344,25 +351,30 @@ void TestRevisione::soloCioCheHaCambiatoLui()
         return Valori{{u"Progressivo"_s, numero}, {u"CdTitolo"_s, 901}, {u"Citta"_s, citta}};
     };
     annotaInLinea(s.sessione, 1,
-                  {{u"SorvaneAnagrafica"_s, {{{u"email"_s, u"prima"_s}, {u"sitoweb"_s, u"vecchio"_s}}}},
+                  {{u"SorvaneAnagrafica"_s,
+                    {{{u"email"_s, u"prima"_s}, {u"email2"_s, u"prima"_s}, {u"sitoweb"_s, u"vecchio"_s}}}},
                    {u"SorvaneIndirizzo"_s, {recapito(1, u"VIA A"_s), recapito(2, u"VIA B"_s)}},
                    {u"SorvaneTitoloStudio"_s, {titolo(1, u"PISA"_s), titolo(2, u"PADOVA"_s)}}});
-    // He has moved the second address and dropped both titles; meanwhile the first address is deleted here.
+    // He has moved the second address and dropped both titles, of which one is changed here meanwhile. So is his second
+    // e-mail; the first address is deleted, and a title added, where he has added another one.
     passaAllaVariazione(s.sessione, 1, 7, {});
-    s.db.eseguiTutti(recapitiInLinea + u"(7, '1', 1, 'VIA A'), (7, '2', 2, 'VIA B2')"_s);
+    s.db.eseguiTutti(recapitiInLinea
+                     + u"(7, '1', 1, 'VIA A'), (7, '2', 2, 'VIA B2'); INSERT INTO SorvaneTitoloStudio "
+                       "(IdAggiornamento, Progressivo, CdTitolo, Citta) VALUES (7, 3, 901, 'BARI')"_s);
     AltriRecapiti::elimina(
         s.sessione, *s.db.primaRiga(u"SELECT rowid AS riga, * FROM altri_recapiti WHERE ds_indirizzo = 'VIA A'"_s));
     s.opzioni.FlTitoloDiStudioAgg = true;
-    const QStringList righe = s.apri().filter(QRegularExpression(u"^(Email|Sito|Indirizzo|Titolo)"_s));
+    const QStringList righe = s.apri().filter(QRegularExpression(u"^(Email|Sito|Indirizzo|Titolo|Città)"_s));
     QCOMPARE(righe,
-             QStringList({u"Email|ufficio|prima"_s, u"Sito Web|vecchio|nuovo"_s, u"Indirizzo Recapito|<NUOVO>|VIA A"_s,
-                          u"Indirizzo Recapito|VIA B|VIA B2"_s, u"Titolo di Studio (1)|Fisica|<ELIMINATO!>"_s,
+             QStringList({u"Email|ufficio|prima"_s, u"Email2|ufficio|sua"_s, u"Sito Web|vecchio|nuovo"_s,
+                          u"Indirizzo Recapito|<NUOVO>|VIA A"_s, u"Indirizzo Recapito|VIA B|VIA B2"_s,
+                          u"Città Titolo di Studio (3)|NUOVA|BARI"_s, u"Titolo di Studio (1)|Fisica|<ELIMINATO!>"_s,
                           u"Titolo di Studio (2)|Fisica|<ELIMINATO!>"_s}));
-    QCOMPARE(s.scelte(), u"NSNNNNNNNSS-N-"_s);
-    s.accetta({Risposta::Ok});
-    QCOMPARE(s.leggi(u"SELECT ds_internet, ds_sitoweb FROM ragioniere"_s), u"ufficio;nuovo"_s);
+    QCOMPARE(s.scelte(), u"NSSNNNNNNNSNS-S-"_s);
+    s.accetta({Risposta::Ok, Risposta::No});
+    QCOMPARE(s.leggi(u"SELECT ds_internet, ds_internet2, ds_sitoweb FROM ragioniere"_s), u"ufficio;sua;nuovo"_s);
     QCOMPARE(s.leggi(recapiti), u"C;1;VIA B2;0 C;2;AGGIUNTA;0"_s);
-    QCOMPARE(s.leggi(u"SELECT ds_citta FROM titolo_studio_rag"_s), u"ROMA NUOVA"_s);
+    QCOMPARE(s.leggi(u"SELECT ds_citta FROM titolo_studio_rag"_s), u"NUOVA"_s);
 }
 
 void TestRevisione::dueRecapitiAllaStessaPorta()
@@ -424,6 +436,15 @@ void TestRevisione::occupazioniEAttivita_data()
            "INSERT INTO altri_dati VALUES (1, 'DP', 90, 1, 'dal 2020'); UPDATE SorvaneAnagrafica SET SitoWeb = 'x';"_s
                + altriDati + u"(7, 'OCCUPAZIONE', '90_1', NULL)"_s
         << u"Sito Web||x"_s << u"SELECT * FROM altri_dati"_s << u"1;DP;90;1;dal 2020"_s;
+    QTest::newRow("ogni attività ha la data e il numero della variazione")
+        << u"DORVALIS"_s
+        << u"INSERT INTO tb_attivita VALUES ('S', 1, '', 'Uno'), ('S', 2, '', 'Due');"
+           "INSERT INTO altreattivita (cd_matr, tipo_att, cd_att, dt_att, Progressivo, ds_descrizione) VALUES "
+           "(1, 'S', 1, '2020-01-01', 1, 'a'), (2, 'S', 1, '2020-01-01', 1, 'a');"_s
+               + altriDati + u"(7, 'ATTIVITA_SPECIFICHE', '2', 'n'), (7, 'ATTIVITA_SPECIFICHE', '1', 'a')"_s
+        << u"*Attività (1)|<NUOVO>|Due *Attività Note (1)|<NUOVO>|n"_s
+        << u"SELECT cd_matr, cd_att, ds_descrizione, dt_att, Progressivo FROM altreattivita ORDER BY 1, 2"_s
+        << u"1;1;a;2026-03-01;2 1;2;n;2026-03-01;1 2;1;a;2020-01-01;1"_s;
     QTest::newRow("attività di un tipo")
         << u"DORVALIS"_s
         << u"INSERT INTO tb_attivita VALUES ('S', 1, '', 'Uno'), ('S', 2, '', ''), ('S', 3, '', 'Tre');"
