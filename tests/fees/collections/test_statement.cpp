@@ -147,7 +147,7 @@ void TestEstratto::annoDelVersamento()
     conto.premi(u"dovute_inserisci_versato");
     QCOMPARE(conto.trova<QGroupBox>(u"FrmEstremi")->title(), u"Estremi del versamento (ID 0) - 2025"_s);
     prova.dialogo.rispondi(Risposta::No);
-    CONTIENE(conferma(u"280,01"), u"va tutto al 2025");
+    CONTIENE(conferma(u"280,01"), u"registrato per il 2025");
     QCOMPARE(conferma(u"280"), QString());
     conto.vaiA(u"GrdDovuto", 1);
     conto.premi(u"versate_inserisci");

@@ -100,7 +100,7 @@ void TestQuoteIscrizione::proposta()
     QTEST(elenco.colonna(u"grdElenco", u"importo").join(u' '), "importi");
     QVERIFY(!elenco.attivo(u"optTipo1"));
     QCOMPARE(elenco.testo(u"txtQuota0") + u' ' + elenco.testo(u"txtQuota1"), u"200,00 80,00"_s);
-    QCOMPARE(elenco.testo(u"lblAggiunta"), u"La generazione dell'anno vi aggiunge € 30,00"_s);
+    QCOMPARE(elenco.testo(u"lblAggiunta"), u"La generazione dell'anno vi ha aggiunto € 30,00"_s);
 
     QVERIFY(!elenco.attivo(u"cmdElabora"));
     elenco.vaiA(u"grdElenco", 1);

@@ -145,11 +145,12 @@ void RiquadroVersamento::controllaAnno() const
     const bool altroPrima = m_dovuta == 0 && !altri.empty() && altri.begin()->first < m_anno;
     if (versato <= Euro() || altri.empty() || (versato <= aperto && !altroPrima))
         return;
-    proseguiSe(m_finestra.dialogo().confermaConNo(
-                   u"Il versamento va tutto al %1. Restano da pagare:\n%2\nPer versare la quota di un altro anno, "
-                   "sceglierla fra gli importi dovuti e usare «Inserisci Versamento».\nVa bene il %1?"_s.arg(
-                       QString::number(m_anno), anni.join(u'\n'))),
-               m_importo);
+    proseguiSe(
+        m_finestra.dialogo().confermaConNo(
+            u"Il versamento sarà registrato per il %1. Restano da pagare:\n%2\nPer un altro anno occorre scegliere "
+            "la sua quota fra gli importi dovuti e usare «Inserisci Versamento».\nVa bene il %1?"_s.arg(
+                QString::number(m_anno), anni.join(u'\n'))),
+        m_importo);
 }
 
 void RiquadroVersamento::salva(qint64 chiave)

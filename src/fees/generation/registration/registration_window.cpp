@@ -157,7 +157,8 @@ void frmQuoteDaIscrizione::registroScelto(Soggetti soggetti)
         campi.second->impostaImporto(proposto(tipo));
     const Euro aggiunta = m_emissione->contributo + m_emissione->nazionale;
     const bool aggiunge = aggiunta > Euro() && leggiEmissione(db(), m_emissione->parametri);
-    m_aggiunta->setText(aggiunge ? u"La generazione dell'anno vi aggiunge %1"_s.arg(aggiunta.conSimbolo()) : QString());
+    m_aggiunta->setText(aggiunge ? u"La generazione dell'anno vi ha aggiunto %1"_s.arg(aggiunta.conSimbolo())
+                                 : QString());
     adatta();
 }
 
