@@ -220,20 +220,18 @@ void TestPosta::tuttiSannoDoveScrivere_data()
     caso("scarico", u"P", scarico(Scarico::Prat::corrispondenza(), u"Indirizzo Recapito"_s, u"praticante p"_s),
          ovunque.at(u"P"_s));
 
+    for (const QString &classe : {u"C"_s, u"P"_s, u"A"_s}) {
+        caso("sollecito", classe, sollecito(classe), ovunque.at(classe));
+        caso("banca", classe, banca(classe), ovunque.at(classe));
+    }
+    caso("unione", u"C", unione(u"C"_s), ovunque.at(u"C"_s));
+    caso("unione", u"P", unione(u"P"_s), ovunque.at(u"P"_s));
+
     // The choice counts before the marked address.
-    caso("sollecito", u"C", sollecito(u"C"_s), u"CCUC AAUC CCCC AACC UUU-");
-    caso("sollecito", u"P", sollecito(u"P"_s), u"CCUCD AAUCD CCCCC AACCC DDU-D");
-    caso("sollecito", u"A", sollecito(u"A"_s), ovunque.at(u"A"_s));
     caso("albo unico", u"C",
          scarico(RaviUnico::anagrafiche(m_prova->sessione, {}).dati, u"IndirizzoPostale"_s, u"ragioniere p"_s),
          u"CCUC AAUC CCCC AACC UUU-");
-    // ... and one that was never saved is the home.
-    caso("banca", u"C", banca(u"C"_s), u"CCUC CAUC CCCC CACC UUU-");
-    caso("banca", u"P", banca(u"P"_s), u"CCUCD CAUCD CCCCC CACCC DDU-D");
-    caso("banca", u"A", banca(u"A"_s), ovunque.at(u"A"_s));
     // ... and without either he has no address.
-    caso("unione", u"C", unione(u"C"_s), u"C-UC CAUC C-CC CACC U-U-");
-    caso("unione", u"P", unione(u"P"_s), u"C-UCD CAUCD C-CCC CACCC D-U-D");
     caso("esterni", u"S", esterni, u"--CU AACU --CC AACC ---U");
 
     // The record alone.

@@ -104,7 +104,7 @@ QString LeggiConsigliere(const Sessione &sessione, const QString &carica)
 
 IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe, int chiave)
 {
-    auto indirizzo = IndirizzoPostale::di(db, classe, chiave, {.altro = IndirizzoPostale::Regola::SenzaScelta});
+    auto indirizzo = IndirizzoPostale::di(db, classe, chiave);
     if (classe == u"P" && indirizzo.tipo == IndirizzoPostale::Studio)
         indirizzo.presso.clear();
     return indirizzo;

@@ -34,13 +34,11 @@ QString telefonoEFax(QStringView telefono, QStringView fax)
         telefono, fax, inizioFax);
 }
 
-// A choice counts before the marked address. Who has chosen none, and has no such address, stays without one.
 QString sqlRecapiti(const QString &classe)
 {
     const bool praticante = classe == u"P";
-    const QString scelta = SqlPosta::sceltaOCasa(classe);
-    const SqlPosta posta(classe, {SqlPosta::Regola::SenzaScelta, Nessuno, scelta});
-    QStringList colonne{scelta + u" AS FlagRecapitoProf"_s, posta.di(Altro, Via) + u" IS NOT NULL AS flg_invio_corr"_s};
+    const SqlPosta posta(classe);
+    QStringList colonne{posta.di(Altro, Via) + u" IS NOT NULL AS flg_invio_corr"_s};
     QMap<IndirizzoPostale::Tipo, QString> tipi;
     for (const auto &[tipo, suoi] : nomi.asKeyValueRange()) {
         tipi[tipo] = QString::number(tipo);
@@ -169,7 +167,9 @@ void RigaPersona::scriviRecapiti()
     for (const auto &[tipo, suoi] : nomi.asKeyValueRange())
         scrivi(suoi[5], consentito(m_valori[suoi[5]], tipo));
 
-    const QStringList suoi = nomi.value(IndirizzoPostale::Tipo(recapiti->intero(u"tipo")));
+    const auto tipo = IndirizzoPostale::Tipo(recapiti->intero(u"tipo"));
+    scrivi(u"FlagRecapitoProf"_s, int(tipo) - int(Altro)); // in the order of the kinds
+    const QStringList suoi = nomi.value(tipo);
     if (const QString presso = m_valori.value(suoi.value(0)); !presso.isEmpty())
         scrivi(u"PressoCorr"_s, QString(u"c/o "_s + presso));
     int posto = 0;

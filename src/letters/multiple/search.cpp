@@ -1,7 +1,7 @@
 #include "letters/multiple/search.h"
 
-#include "prints/data/address_queries.h"
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/mailing_address.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/procedures/protocol_number.h"
@@ -167,7 +167,7 @@ QString ordine(const Ricerca &ricerca)
         return u"cd_cap_res, "_s + perNome;
     if (ricerca.ordine == Ricerca::PerNome)
         return perNome;
-    return Stampe::corrispondenza(ricerca.classe)[IndirizzoPostale::Cap] + u", "_s + perNome;
+    return SqlPosta(ricerca.classe)[IndirizzoPostale::Cap] + u", "_s + perNome;
 }
 
 } // namespace

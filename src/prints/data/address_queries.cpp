@@ -16,14 +16,9 @@ QString flagRecapito(const SqlPosta &posta)
 
 } // namespace
 
-SqlPosta Stampe::corrispondenza(const QString &classe)
-{
-    return SqlPosta(classe, {.altro = SqlPosta::Regola::SenzaScelta, .scelta = SqlPosta::sceltaOCasa(classe)});
-}
-
 QueryStampa Stampe::SQLIndProf()
 {
-    const SqlPosta posta = corrispondenza(u"C"_s);
+    const SqlPosta posta(u"C"_s);
     return {u"qIndProf"_s,
             {{u"cd_matr"},
              {u"IndResidProf", u"ds_ind_res"},
@@ -59,7 +54,7 @@ QueryStampa Stampe::SQLIndProf()
 
 QueryStampa Stampe::SQLCorrProf()
 {
-    const SqlPosta posta = corrispondenza(u"C"_s);
+    const SqlPosta posta(u"C"_s);
     return {u"qCorrProf"_s,
             {{u"cd_matr"},
              {u"PressoCorrispProf", posta[Presso]},
@@ -78,7 +73,7 @@ QueryStampa Stampe::SQLCorrProf()
 
 QueryStampa Stampe::SQLCorrispPraticante()
 {
-    const SqlPosta posta = corrispondenza(u"P"_s);
+    const SqlPosta posta(u"P"_s);
     return {u"qCorrispPraticante"_s,
             {{u"cd_matr"},
              {u"IndCorrispPrat", posta[Via]},

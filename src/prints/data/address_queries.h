@@ -9,10 +9,7 @@ namespace Stampe {
 
 // qIndProf: a member's residence and office, with telephones and faxes.
 QueryStampa SQLIndProf();
-// The postal address of lists and bank orders: a choice counts before a marked address, and one that was never saved is
-// the home.
-SqlPosta corrispondenza(const QString &classe);
-// qCorrProf and qCorrispPraticante: it has these columns.
+// qCorrProf and qCorrispPraticante: the postal address.
 QueryStampa SQLCorrProf();
 QueryStampa SQLCorrispPraticante();
 // qAltroRecapitoPrimoC, ...P: the first of a person's other addresses.

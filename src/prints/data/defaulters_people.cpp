@@ -63,7 +63,8 @@ Condizione condizioniIscritti(const SceltaMorosi &scelta, bool anniSommati)
 QString colonneIscritti(const Edizione &edizione)
 {
     using enum IndirizzoPostale::Parte;
-    const SqlPosta posta(u"C"_s, {SqlPosta::Regola::Mai, IndirizzoPostale::Studio, SqlPosta::sceltaOCasa(u"C"_s)});
+    const SqlPosta posta(
+        u"C"_s, {SqlPosta::Regola::Mai, IndirizzoPostale::Studio, u"COALESCE(NULLIF(fl_recapito, ''), '2')"_s});
     QString colonne =
         u"p.cd_matr AS cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_nascita, fl_decesso, dt_decesso, "
         "nr_albo, ds_internet, %1 AS Indirizzo, %2 AS Localita, %3 AS Cap, %4 AS Prov, %5 AS Telefono1, "

@@ -127,9 +127,8 @@ void portaDalTirocinio(Database &db, int chiave, int scelto)
               "FROM praticante WHERE cd_matr = ?2 AND ds_tel_res2 <> '' AND ds_tel_res3 <> '')"_s,
               chiave, praticante);
     db.esegui(u"UPDATE ragioniere SET ds_internet = p.ds_internet, ds_legalmail = p.ds_legalmail, "
-              "nr_tl_res2 = COALESCE(NULLIF(ds_tel_res2, ''), NULLIF(ds_tel_res3, '')), "
-              "fl_recapito = (SELECT '0' FROM altri_recapiti a WHERE a.cd_classe = 'C' AND a.cd_matr = ?1 "
-              "AND flg_invio_corr) FROM praticante p WHERE ragioniere.cd_matr = ?1 AND p.cd_matr = ?2"_s,
+              "nr_tl_res2 = COALESCE(NULLIF(ds_tel_res2, ''), NULLIF(ds_tel_res3, '')) "
+              "FROM praticante p WHERE ragioniere.cd_matr = ?1 AND p.cd_matr = ?2"_s,
               chiave, praticante);
 }
 

@@ -182,7 +182,7 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
     const TabellaLotto dati = datiUnione(ufficio.sessione, lotto);
     const QString colonne = u"PressoCorr IndirizzoCorr TelFaxCorr eMail Pec InarCivicoRes Progressivo DataIscrizione"_s;
     QCOMPARE(valori(dati, 0, colonne), u"c/o ACME|VIA PO 1||a@b.it||1||12/05/2010"_s);
-    QCOMPARE(valori(dati, 1, colonne), u"|||||2||12/05/2010"_s);
+    QCOMPARE(valori(dati, 1, colonne), u"|VIA ROMA, 2||||2||12/05/2010"_s);
     QCOMPARE(valori(dati, 2, colonne), u"|VIA ROMA, 3||||3||12/05/2010"_s);
 
     // Each by what he allows; with all data everything is there.

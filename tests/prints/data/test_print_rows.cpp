@@ -116,12 +116,14 @@ void TestRigheStampa::recapiti()
         "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, cd_cap, ds_localita, "
         "cd_provincia, flg_invio_corr) VALUES ('P', 1, 1, 'DEL PRATICANTE', '1', 'X', 'BO', 1), "
         "('C', 1, 1, 'PRIMO', '1', 'X', 'BO', 0), ('C', 1, 2, 'POSTA', '40100', 'BOLOGNA', 'BO', 1)"_s);
-    const std::tuple<QVariant, QStringView, QStringView> scelte[]{
-        {{}, u"2|CASA 1 - CENTO (FE)", u"CASA"},
-        {u"0"_s, u"0|POSTA - 40100 BOLOGNA (BO)", u"DEL PRATICANTE"},
-        {u"1"_s, u"1|STUDIO 2", u"DOMINUS"},
-        {u"3"_s, u"2|CASA 1 - CENTO (FE)", u"DOMICILIO"}};
-    for (const auto &[flag, iscritto, praticante] : scelte) {
+    const std::tuple<QVariant, bool, QStringView, QStringView> scelte[]{
+        {{}, false, u"2|CASA 1 - CENTO (FE)", u"CASA"},
+        {u"0"_s, false, u"2|CASA 1 - CENTO (FE)", u"CASA"},
+        {u"1"_s, true, u"0|POSTA - 40100 BOLOGNA (BO)", u"DEL PRATICANTE"},
+        {u"1"_s, false, u"1|STUDIO 2", u"DOMINUS"},
+        {u"3"_s, false, u"2|CASA 1 - CENTO (FE)", u"DOMICILIO"}};
+    for (const auto &[flag, segnato, iscritto, praticante] : scelte) {
+        prova.db.esegui(u"UPDATE altri_recapiti SET flg_invio_corr = ? AND ds_indirizzo <> 'PRIMO'"_s, segnato);
         prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = ?"_s, flag);
         prova.db.esegui(u"UPDATE praticante SET fl_recapito_pr = ?"_s, flag);
         QCOMPARE(righeDi(prova.db, Stampe::SQLCorrProf().di(1), u"FlagRecapitoProf RecapitoCorrispProf"_s), iscritto);

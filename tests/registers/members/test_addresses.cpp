@@ -84,25 +84,21 @@ void TestAltriRecapiti::unSoloRecapitoPrincipale()
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
     QCOMPARE(prova.recapiti(), u"1VIA ROMA 2VIA PO"_s);
 
-    // It is either one of these or a place of his record.
+    // The place that he has chosen in his record is left alone; choosing another one there takes the mark away.
     const auto scelto = [&] { return prova.db.valore(u"SELECT fl_recapito FROM ragioniere"_s).toString(); };
     Record scheda = *prova.db.primaRiga(u"SELECT * FROM ragioniere"_s);
     RecapitiIscritto::salva(prova.sessione, scheda, {{u"fl_recapito"_s, u"1"_s}}, {});
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
-    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO*0"_s);
+    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO*1"_s);
     scheda = *prova.db.primaRiga(u"SELECT * FROM ragioniere"_s);
-    RecapitiIscritto::salva(prova.sessione, scheda, {{u"fl_recapito"_s, u"1"_s}}, {});
-    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO1"_s);
-
-    // Who has neither any more gets his post at home: with "0" his circulars would bear no address.
+    RecapitiIscritto::salva(prova.sessione, scheda, {{u"fl_recapito"_s, u"2"_s}}, {});
+    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO2"_s);
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
-    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO"_s);
+    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO2"_s);
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
-    AltriRecapiti::elimina(prova.sessione, roma);
-    QCOMPARE(scelto(), u"0"_s);
     AltriRecapiti::elimina(prova.sessione, *AltriRecapiti::cerca(prova.db, po.lungo(u"riga")));
-    QCOMPARE(scelto(), QString());
+    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA2"_s);
     QCOMPARE(prova.recapiti(u"P"_s), u"3VIA TRENTO*"_s); // another person with the same key
 }
 

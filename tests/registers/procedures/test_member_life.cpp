@@ -337,14 +337,14 @@ void TestVita::dalTirocinio()
         const int chi = Domande::registra(
             prova.db, {.praticante = scelto, .persona = persona, .dati = prova.dati(u"2015-02-01"_s, u"IS"_s)});
         const Record suo = *prova.db.primaRiga(
-            u"SELECT ds_internet, ds_legalmail, nr_tl_res2, fl_recapito, (SELECT group_concat(tipo_studio || "
+            u"SELECT ds_internet, ds_legalmail, nr_tl_res2, (SELECT group_concat(tipo_studio || "
             "ds_istituto, ' ') FROM titolo_studio_rag t WHERE t.cd_matr = r.cd_matr), (SELECT "
             "group_concat(progressivo_recapito || ds_indirizzo || ' ' || nr_telefono || flg_invio_corr, ' ') "
             "FROM altri_recapiti a WHERE cd_classe = 'C' AND a.cd_matr = r.cd_matr) FROM ragioniere r WHERE cd_matr = ?"_s,
             chi);
         return QVariant(suo.valori()).toStringList().join(u' ').trimmed();
     };
-    const QString suoi = u"anna@posta.it anna@pec.it 333 0 DLICEO LBOLOGNA 1LIDO 4 05440 2VIA ROMA 2 061 "
+    const QString suoi = u"anna@posta.it anna@pec.it 333 DLICEO LBOLOGNA 1LIDO 4 05440 2VIA ROMA 2 061 "
                          "3VIA EMILIA 1 3340"_s;
     QCOMPARE(portati(0, u"RSSNNA85D52E289X"_s), suoi);
     QCOMPARE(portati(5, u"RSSNNA85D52E290X"_s), suoi);

@@ -1,6 +1,6 @@
 #include "fees/files/orders/mav_debtors.h"
 
-#include "prints/data/address_queries.h"
+#include "registers/common/people/mailing_address.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/person_class.h"
 
@@ -13,7 +13,7 @@ SqlPosta recapitoDi(const QString &classe, bool cartella)
 {
     using enum IndirizzoPostale::Tipo;
     if (!cartella || classe == u"A")
-        return Stampe::corrispondenza(classe);
+        return SqlPosta(classe);
     const bool iscritto = classe == u"C";
     return SqlPosta(classe, {.altro = SqlPosta::Regola::Mai,
                              .senzaScelta = iscritto ? Studio : Domicilio,

@@ -44,19 +44,6 @@ void rinomina(Database &db, const Record &recapito, const QVariant &nuovo)
         db.esegui(u"UPDATE SorvaneInviate SET Numero = ? WHERE cd_matr = ? AND Numero = ?"_s, nuovo, chiave, vecchio);
 }
 
-// "0" belongs to a marked address: without one his circulars would bear none at all. Who loses it gets his post at
-// home, as who never chose.
-void seguiSegno(Database &db, const QString &classe, int chiave)
-{
-    const auto [nome, suaChiave] = tabellaPersona(classe);
-    const QString scelta = IndirizzoPostale::colonnaScelta(classe);
-    if (db.esisteColonna(nome, scelta))
-        db.esegui(u"UPDATE %1 SET %2 = IIF(EXISTS (SELECT 1 FROM altri_recapiti a WHERE a.cd_classe = ? "
-                  "AND a.cd_matr = %1.%3 AND flg_invio_corr), '0', NULLIF(%2, '0')) WHERE %3 = ?"_s.arg(nome, scelta,
-                                                                                                        suaChiave),
-                  classe, chiave);
-}
-
 } // namespace
 
 std::optional<Record> AltriRecapiti::cerca(Database &db, qint64 riga)
@@ -101,10 +88,7 @@ void AltriRecapiti::elimina(const Sessione &sessione, const Record &recapito)
     const int chiave = recapito.intero(u"cd_matr");
     Transazione transazione(db);
     verifica(db, recapito);
-    const bool principale = cerca(db, recapito.lungo(u"riga"))->vero(u"flg_invio_corr");
     db.esegui(u"DELETE FROM altri_recapiti WHERE rowid = ?"_s, recapito.valore(u"riga"));
-    if (principale)
-        seguiSegno(db, classe, chiave);
     rinomina(db, recapito, {});
     // In ascending order, so that no number is taken twice on the way.
     int posto = 0;
@@ -130,7 +114,6 @@ bool AltriRecapiti::scambiaPrincipale(const Sessione &sessione, const Record &re
     db.esegui(u"UPDATE altri_recapiti SET flg_invio_corr = (rowid = ? AND NOT flg_invio_corr) "
               "WHERE cd_classe = ? AND cd_matr = ?"_s,
               recapito.valore(u"riga"), classe, chiave);
-    seguiSegno(db, classe, chiave);
     const TabellaPersona persona = tabellaPersona(classe);
     const bool presente =
         !db.esisteColonna(persona.nome, numero)

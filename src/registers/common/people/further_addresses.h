@@ -20,8 +20,8 @@ std::optional<qint64> aggiungi(const Sessione &sessione, const QString &classe, 
 void modifica(const Sessione &sessione, Record &recapito, const QVariantMap &cambiati);
 // The person's other addresses are numbered 1, 2, 3 ... again, wherever their numbers are kept.
 void elimina(const Sessione &sessione, const Record &recapito);
-// Makes the address the mailing address, in place of the one chosen in the person's record, or takes the mark away when
-// it has it. False when that record is gone.
+// Makes the address the mailing address, or takes the mark away when it has it: the place chosen in the person's record
+// waits until there is none. False when that record is gone.
 bool scambiaPrincipale(const Sessione &sessione, const Record &recapito);
 // With a save of the record: who has chosen an address there gets his post at none of these.
 void seguiScelta(Database &db, const QString &classe, int chiave, const QVariantMap &cambiati);

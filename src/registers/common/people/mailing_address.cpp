@@ -72,13 +72,6 @@ IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int c
     return {tipo, testo(0), testo(1), testo(2), testo(3), testo(4)};
 }
 
-QString SqlPosta::sceltaOCasa(const QString &classe)
-{
-    return classe == u"C" || classe == u"P"
-               ? u"COALESCE(NULLIF(%1, ''), '2')"_s.arg(IndirizzoPostale::colonnaScelta(classe))
-               : QString();
-}
-
 SqlPosta::SqlPosta(const QString &classe, const IndirizzoPostale::Regola &regola, const QString &riga)
     : m_classe(classe),
       m_regola(regola),

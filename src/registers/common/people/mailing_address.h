@@ -53,9 +53,6 @@ public:
     // Of one of his addresses, wherever he gets his post.
     QString di(Tipo tipo, Parte parte) const;
 
-    // A rule's choice for members and trainees: what the record says, and home where none was ever saved.
-    static QString sceltaOCasa(const QString &classe);
-
 private:
     const QString m_classe;
     const Regola m_regola;
