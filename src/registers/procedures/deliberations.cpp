@@ -207,7 +207,7 @@ Numeri Delibere::proponi(const Sessione &sessione, int nrAlbo, bool elencoSpecia
 {
     Numeri numeri{.sezione = sezione};
     numeri.iscrizione = (elencoSpeciale ? NumeriIscrizione::dellElencoSpeciale(sessione, nrAlbo)
-                                        : NumeriIscrizione::delRegistro(sessione, nrAlbo))
+                                        : NumeriIscrizione::delRegistro(sessione, nrAlbo, sezione))
                             .prossimo();
     if (sessione.edizione.conSezioni())
         numeri.nellaSezione = NumeriIscrizione::dellaSezione(sessione, nrAlbo, sezione).prossimo();

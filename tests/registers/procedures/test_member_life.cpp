@@ -498,6 +498,21 @@ void TestVita::numeroInUso()
     QCOMPARE(*Delibere::proponi(prova.sessione, 1, true, {}).iscrizione, 8);
     prova.db.esegui(u"UPDATE ragioniere SET nr_collegio = 8 WHERE cd_matr > 0"_s);
     QCOMPARE(*Delibere::proponi(prova.sessione, 1, true, {}).iscrizione, 9);
+
+    // Architects of section B may be numbered from 10001 on, until somebody has 10000.
+    for (const QString &edizione : {u"SOLVARIS"_s, u"FALCORIN"_s}) {
+        RegistroProva registro(edizione);
+        registro.iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 120}});
+        const auto proposti = [&registro] {
+            return std::pair(*Delibere::proponi(registro.sessione, 1, false, u"A"_s).iscrizione,
+                             *Delibere::proponi(registro.sessione, 1, false, u"B"_s).iscrizione);
+        };
+        QCOMPARE(proposti(), std::pair(121, 121));
+        registro.iscritto(u"NERI"_s, u"EVA"_s, {{u"nr_collegio"_s, 10001}});
+        QCOMPARE(proposti(), std::pair(edizione == u"SOLVARIS" ? 121 : 10002, 10002));
+        registro.iscritto(u"BINI"_s, u"IDA"_s, {{u"nr_collegio"_s, 10000}});
+        QCOMPARE(proposti(), std::pair(10002, 10002));
+    }
 }
 
 void TestVita::domandaGiaDeliberata()

@@ -19,10 +19,17 @@ Condizione numeri(const Sessione &sessione, int nrAlbo, const QString &colonna, 
 
 } // namespace
 
-NumeriIscrizione NumeriIscrizione::delRegistro(const Sessione &sessione, int nrAlbo)
+NumeriIscrizione NumeriIscrizione::delRegistro(const Sessione &sessione, int nrAlbo, const QString &sezione)
 {
     const Condizione tutti = numeri(sessione, nrAlbo, u"nr_collegio"_s);
-    return {sessione.db, tutti, tutti};
+    const NumeriIscrizione registro{sessione.db, tutti, tutti};
+    const Condizione dellaB = numeri(sessione, nrAlbo, u"nr_collegio"_s, {u"nr_collegio > 10000"_s, {}});
+    if (!sessione.edizione.e({u"SOLVARIS"}) || registro.usato(10000, 0)
+        || !sessione.db.esiste(dellaB.testo, dellaB.valori))
+        return registro;
+    return {sessione.db,
+            sezione == u"B" ? dellaB : numeri(sessione, nrAlbo, u"nr_collegio"_s, {u"nr_collegio < 10000"_s, {}}),
+            tutti};
 }
 
 NumeriIscrizione NumeriIscrizione::dellElencoSpeciale(const Sessione &sessione, int nrAlbo)

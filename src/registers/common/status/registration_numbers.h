@@ -7,7 +7,8 @@
 class NumeriIscrizione
 {
 public:
-    static NumeriIscrizione delRegistro(const Sessione &sessione, int nrAlbo);
+    // The section matters where section B is numbered from 10001 on.
+    static NumeriIscrizione delRegistro(const Sessione &sessione, int nrAlbo, const QString &sezione = {});
     static NumeriIscrizione dellElencoSpeciale(const Sessione &sessione, int nrAlbo);
     static NumeriIscrizione dellaSezione(const Sessione &sessione, int nrAlbo, const QString &sezione);
 
