@@ -26,6 +26,7 @@ void arreda(const QString &percorso)
     clsVekGenerali impostazioni(db);
     impostazioni.imposta(Impostazioni::OperazioniMultiple, true);
     impostazioni.imposta(Impostazioni::AutomazioneProtEmail, 1);
+    impostazioni.imposta(Impostazioni::CtrlCapComuneProv, 3);
     transazione.conferma();
 }
 

@@ -57,13 +57,13 @@ struct Prova : RegistroProva
 void TestRecapiti::ilNuovoStudioArrivaAiPraticanti_data()
 {
     QTest::addColumn<QString>("edizione");
-    QTest::addColumn<QString>("aggiornati"); // keys
-    QTest::newRow("those in course") << u"TESSAVORNE"_s << u"1"_s;
-    QTest::newRow("all of his") << u"COLLEGIO"_s << u"1,2"_s;
+    QTest::addColumn<QString>("aggiornati"); // keys: who gets the new telephone, and the new address
+    QTest::newRow("those in course") << u"TESSAVORNE"_s << u"1,5 1,5"_s;
+    QTest::newRow("all of his, without the telephone") << u"COLLEGIO"_s << u" 1,2,5"_s;
 }
 
-// Trainees of others keep their own, whatever number they have for them, and who is at another office of his that one.
-// His keep what has not changed.
+// Trainees of others keep their own, whatever number they have for them. His keep what has not changed, and get the new
+// address whole, whatever theirs was.
 void TestRecapiti::ilNuovoStudioArrivaAiPraticanti()
 {
     QFETCH(QString, edizione);
@@ -73,17 +73,19 @@ void TestRecapiti::ilNuovoStudioArrivaAiPraticanti()
         u"INSERT INTO praticante (cd_matr, cd_nr_albo, cd_nr_collegio, cd_classe_prof, cd_matr_prof, ds_tel_prof, "
         "cd_stato_corr) VALUES (1, 1, 99, 'C', 1, '051 7', 'IS'), (2, 1, 101, 'C', 1, '051 7', 'CA'), "
         "(3, 1, 101, 'C', 2, '051 7', 'IS'), (4, 0, 0, 'S', 1, '051 7', 'IS'), (5, 1, 101, 'C', 1, '051 7', 'IS');"
-        "UPDATE ragioniere SET ds_ind_studio = 'VIA DELLE MEDAGLIE D''ORO AL VALOR MILITARE 5', ds_comune_studio = "
-        "'IMOLA' WHERE cd_matr = 1; UPDATE praticante SET (ds_ind_studio_prof, ds_comune_prof, ds_cap_prof, "
-        "ds_prov_prof) = (SELECT substr(ds_ind_studio, 1, 30), ds_comune_studio, cd_cap_studio, cd_sg_prov_studio "
-        "FROM ragioniere WHERE cd_matr = 1); UPDATE praticante SET ds_comune_prof = 'FORLI' WHERE cd_matr = 5"_s);
+        "UPDATE ragioniere SET ds_ind_studio = 'CORSO ITALIA 43', ds_comune_studio = 'IMOLA' WHERE cd_matr = 1;"
+        "UPDATE praticante SET ds_ind_studio_prof = 'C.SO ITALIA 43', ds_comune_prof = 'FORLI'"_s);
+    const auto con = [&prova](const QString &dove) {
+        return prova.db.valore(u"SELECT group_concat(cd_matr) FROM praticante WHERE "_s + dove).toString();
+    };
     Record letto = prova.scheda();
     QVERIFY(!RecapitiIscritto::salva(prova.sessione, letto, {{u"nr_tl_studio2"_s, u"051 3"_s}}, {}));
+    RecapitiIscritto::salva(prova.sessione, letto, {{u"nr_tl_studio"_s, u"051 8"_s}}, {});
+    const QString telefono = con(u"ds_tel_prof = '051 8' AND ds_ind_studio_prof = 'C.SO ITALIA 43'"_s);
+    prova.db.esegui(u"UPDATE praticante SET ds_tel_prof = '051 7'"_s);
     QVERIFY(RecapitiIscritto::salva(prova.sessione, letto, {{u"ds_ind_studio"_s, u"VIA PO 2"_s}}, {}));
-    QCOMPARE(prova.db
-                 .valore(u"SELECT group_concat(cd_matr) FROM praticante WHERE ds_ind_studio_prof = 'VIA PO 2' "
-                         "AND ds_tel_prof = '051 7'"_s)
-                 .toString(),
+    QCOMPARE(telefono + u' '
+                 + con(u"ds_ind_studio_prof = 'VIA PO 2' AND ds_comune_prof = 'IMOLA' AND ds_tel_prof = '051 7'"_s),
              aggiornati);
 }
 
@@ -132,10 +134,8 @@ void TestRecapiti::controlliPrimaDiSalvare()
     finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il comune dell'abitazione non è valorizzato!"_s});
     finestra.scrivi(u"prescom", u"verona");
-    prova.dialogo.rispondi(Risposta::Si);
     finestra.scrivi(u"prescap", u"40026");
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il comune inserito non corrisponde al CAP: vuoi aggiornarlo?"_s});
-    QCOMPARE(finestra.testo(u"prescom") + finestra.testo(u"presprov"), u"IMOLABO"_s);
+    QCOMPARE(finestra.testo(u"prescom") + finestra.testo(u"presprov"), u"VERONA"_s);
     finestra.scrivi(u"pLegalMail", u"anna");
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"Conferma");

@@ -26,13 +26,6 @@ void copia(Database &db, const QString &tabella, QStringView classe, int chiave,
               classe.toString(), quali.valori);
 }
 
-// Old registers kept thirty characters of an office.
-Condizione eraIn(const QString &colonna, const QVariant &prima)
-{
-    const QString valore = u""_s + prima.toString(); // none is stored either way
-    return {u"RTRIM(COALESCE(%1, '')) IN (RTRIM(?), RTRIM(?))"_s.arg(colonna), {valore, valore.left(30)}};
-}
-
 } // namespace
 
 void CopieProfessionista::aggiorna(Database &db, QStringView classe, int chiave)
@@ -64,19 +57,19 @@ int CopieProfessionista::aggiornaStudio(const Sessione &sessione, QStringView cl
     const QString telefono = u"ds_tel_prof"_s;
     if (edizione.e({u"COLLEGIO"}))
         studio.remove(telefono);
+    if (!prima.isEmpty()) {
+        const auto uguale = [&](const QString &colonna) { return prima.value(colonna) == studio.value(colonna); };
+        if (uguale(telefono)) // his trainee may have a line of his own
+            studio.remove(telefono);
+        const QStringList indirizzo{u"ds_ind_studio_prof"_s, u"ds_cap_prof"_s, u"ds_comune_prof"_s, u"ds_prov_prof"_s};
+        if (std::ranges::all_of(indirizzo, uguale))
+            studio.removeIf([&](const auto &voce) { return indirizzo.contains(voce.key()); });
+    }
+    if (studio.isEmpty())
+        return 0;
     Condizione suoi{u"cd_classe_prof = ? AND cd_matr_prof = ?"_s, {classe.toString(), chiave}};
     if (soloInCorso)
         suoi.testo += u" AND COALESCE(cd_stato_corr, '') NOT IN ('CA', 'FP')"_s;
-    if (!prima.isEmpty()) {
-        const auto uguale = [&prima](const auto &voce) { return prima.value(voce.first) == voce.second; };
-        if (std::all_of(studio.keyValueBegin(), studio.keyValueEnd(), uguale))
-            return 0;
-        if (prima.value(telefono) == studio.value(telefono)) // his trainee may have a line of his own
-            studio.remove(telefono);
-        for (const QString &colonna :
-             {u"ds_ind_studio_prof"_s, u"ds_cap_prof"_s, u"ds_comune_prof"_s, u"ds_prov_prof"_s})
-            suoi += eAnche(eraIn(colonna, prima.value(colonna)));
-    }
     studio[u"fl_web"_s] = true;
     if (!soloInCorso && !edizione.e({u"COLLEGIO"}))
         studio.insert({{u"ds_ordine_prof"_s, sessione.collegio.citta.toUpper()}, {u"studio_prof"_s, true}});

@@ -9,8 +9,8 @@ namespace CopieProfessionista {
 // Who he is: call it inside the transaction that changes his name, number or section. Without a key for all at once.
 void aggiorna(Database &db, QStringView classe, int chiave = 0);
 
-// His office, by its columns in praticante. With the one that he had, only those trainees get it who were there: he may
-// have another. Returns how many got it.
+// His office, by its columns in praticante. With the one that he had, only what has changed: the address whole, the
+// telephone. Returns how many got it.
 int aggiornaStudio(const Sessione &sessione, QStringView classe, int chiave, QVariantMap studio,
                    const QVariantMap &prima = {});
 

@@ -2,7 +2,6 @@
 #include "core/setting_names.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/people/email.h"
-#include "registers/common/people/person_fields.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/places/address_check.h"
 #include "registers/members/contacts/contacts.h"
@@ -140,8 +139,6 @@ Elemento frm15::indirizzo(const QString &titolo, const QString &prefisso, const 
     comune->setMinimumWidth(fontMetrics().averageCharWidth() * 30);
     cap->accetta(u"\\d*"_s);
     provincia->accetta(u"[A-Za-z0-9]*"_s);
-    const CampiPersona::Caselle caselle{.cap = cap, .comuneResidenza = comune, .provinciaResidenza = provincia};
-    quandoLascia(cap, [this, caselle] { CampiPersona(sessione(), this, caselle).capLasciato(); });
     m_avvisi.push_back(new AvvisoIndirizzo(sessione(), cap, comune, provincia));
     const QStringList telefoni = numerate(u"nr_tl_"_s + luogo, quantiNumeri);
     const QStringList fax = numerate(u"nr_fax_"_s + luogo, quantiNumeri);
