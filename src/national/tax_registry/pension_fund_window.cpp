@@ -14,10 +14,12 @@ private:
     std::vector<Record> scelte() const;
     void eliminaTutte();
 
-    Griglia *m_elenco = conNome(u"Grid1"_s, new Griglia({{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
-                                                         {u"dt_cambio"_s, u"Data"_s, 12, Formato::Data},
-                                                         {u"descrizione"_s, u"Stato Ente di Previdenza"_s, 50},
-                                                         {u"dt_iscrizione"_s, u"Data iscriz."_s, 0, Formato::Data}}));
+    const QString m_cassa = StatiCassa::cassa(sessione().edizione);
+    Griglia *m_elenco =
+        conNome(u"Grid1"_s, new Griglia({{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
+                                         {u"dt_cambio"_s, u"Data"_s, 12, Formato::Data},
+                                         {u"descrizione"_s, u"Stato "_s + m_cassa, 50},
+                                         {u"dt_iscrizione"_s, u"Data iscriz. "_s + m_cassa, 0, Formato::Data}}));
     Maschera m_maschera;
 };
 
@@ -46,7 +48,7 @@ frmVarStatoEppi::frmVarStatoEppi(const Sessione &sessione, const Passaggio &aper
                      .titoloElimina = u"Attenzione!"_s,
                  })
 {
-    setWindowTitle(u"Variazioni di stato all'Ente di Previdenza"_s);
+    setWindowTitle(u"Variazioni di stato all'"_s + m_cassa);
     m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
     QPushButton *tutte = pulsante(u"cmdElimina1"_s, u"Elimina &Tutti"_s, [this] { eliminaTutte(); });
     disponi(this, Colonna{m_elenco, m_maschera.pulsanti({m_maschera.comeModifica(tutte)})});

@@ -2,6 +2,11 @@
 
 #include "registers/common/codes/code_lists.h"
 
+QString StatiCassa::cassa(const Edizione &edizione)
+{
+    return edizione.e({u"TESSAVORNE"}) ? u"EPPI"_s : u"Ente di Previdenza"_s;
+}
+
 const std::vector<VoceLista> &StatiCassa::voci(const Edizione &edizione)
 {
     const std::vector<VoceLista> &suoi = Elenchi::statiCassa(edizione);

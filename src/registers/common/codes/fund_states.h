@@ -7,6 +7,7 @@
 // from edition to edition; one that keeps no states of its own has those of TESSAVORNE.
 namespace StatiCassa {
 
+QString cassa(const Edizione &edizione); // what texts call the fund
 const std::vector<VoceLista> &voci(const Edizione &edizione);
 int codice(const Edizione &edizione, QStringView testo); // -1 when the record doesn't offer it
 int nonIscritto(const Edizione &edizione);

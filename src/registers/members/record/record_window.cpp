@@ -119,7 +119,8 @@ frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     };
     disponi(this, Colonna{scheda, m_maschera.pulsanti()});
     findChild<QPushButton *>(u"infana"_s)->setToolTip(u"Informazioni anagrafiche..."_s);
-    m_campi.campo(u"dt_iscr_eppi"_s)->seErrato(u"Data di iscrizione all'Ente di Previdenza non valida !"_s);
+    m_campi.campo(u"dt_iscr_eppi"_s)
+        ->seErrato(u"Data di iscrizione all'%1 non valida !"_s.arg(StatiCassa::cassa(sessione.edizione)));
     m_fissi.soloLettura(true);
     for (QWidget *campo : std::initializer_list<QWidget *>{m_nellaSezione, m_sezione})
         mostraRiga(campo, sessione.edizione.conSezioni());
@@ -447,8 +448,9 @@ void frm01::salva()
 void frm01::salvato()
 {
     if (m_previdenzaCambiata
-        && dialogo().conferma(u"Vuoi registrare la variazione di stato dell'Ente di Previdenza ?"_s, u"Attenzione!"_s,
-                              Icona::Errore))
+        && dialogo().conferma(
+            u"Vuoi registrare la variazione di stato dell'%1 ?"_s.arg(StatiCassa::cassa(sessione().edizione)),
+            u"Attenzione!"_s, Icona::Errore))
         registraVariazioneEppi();
     dialogo().mostra(u"Modifiche correttamente eseguite"_s, Icona::Informazione, u"MODIFICA ANAGRAFICA"_s);
     if (m_decessoInserito && m_posizione.tipo == u"IS")

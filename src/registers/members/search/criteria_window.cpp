@@ -178,7 +178,7 @@ Elemento selrag2::altriDati()
                               {daElenco(2), daElenco(3)},
                               {daElenco(4), daElenco(5)},
                               {daElenco(6), {u"Attività spec. dich.", m_attivitaSpecifica}},
-                              {{u"Iscriz. Ente Previdenza", cassa}, daElenco(7)},
+                              {{u"Iscriz. "_s + StatiCassa::cassa(sessione().edizione), cassa}, daElenco(7)},
                               {{u"Dati Professionali", m_datoProfessionale}, {u"Cod. Naz.", m_codiceNazionale}},
                           },
                           spunte(spunteAltriDati)}};
