@@ -58,6 +58,7 @@ void fornisciRighe(Database &db, const QString &cartellaDati)
     db.eseguiTutti(
         u"CREATE TABLE INS_tb_cittadinanze AS SELECT * FROM COLLEGIO.tb_cittadinanze;"
         "CREATE TABLE INS_tb_nazioni AS SELECT * FROM COLLEGIO.tb_nazioni;"
+        "CREATE TABLE INS_tb_pagamento AS SELECT * FROM COLLEGIO.tb_pagamento WHERE cd_tip = 0;"
         "INSERT INTO ComuniVariati SELECT ISTAT, Comune, Comune2, Provincia, "
         " iif(COUNT(DataFine) = COUNT(*), MAX(DataFine), NULL) AS fine FROM COLLEGIO.italia_comuni "
         " GROUP BY ISTAT, Comune, Provincia HAVING fine IS NOT NULL OR COUNT(Cap) = 0;"

@@ -92,7 +92,8 @@ void TestAggiornamento::dallaVersione4()
           "ALTER TABLE ragioniere RENAME ds_reg_cert_acustico TO ds_regione_certificatore_acustico;"
           "UPDATE quote_dovute SET ip_quota = 193627000, ip_quotaEuro = 0 WHERE progressivo = 1;"
           "DELETE FROM italia_comuni WHERE DataFine IS NOT NULL; DELETE FROM tb_notifiche WHERE Progressivo > 9;"
-          "DELETE FROM tb_cittadinanze WHERE id_cittadinanza > 500"_s);
+          "DELETE FROM tb_cittadinanze WHERE id_cittadinanza > 500;"
+          "DELETE FROM tb_pagamento WHERE cd_tip IN (0, 4)"_s);
     QFile::setPermissions(registro.percorso, QFile::permissions(registro.percorso) | QFile::WriteGroup);
 
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
@@ -100,6 +101,8 @@ void TestAggiornamento::dallaVersione4()
     QVERIFY(registro.log.trimmed().endsWith(u"puoi uscire."));
     QCOMPARE(registro.schema(), nuovo);
     QCOMPARE(registro.valore(conteggi), prima);
+    QCOMPARE(registro.valore(u"SELECT group_concat(des_pagamento, ' ') FROM tb_pagamento"_s),
+             u"Nessuno Contanti Bonifico Ruolo"_s); // what the office has taken away stays away
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
     QCOMPARE(registro.valore(versione), versioneAttuale);
