@@ -84,7 +84,7 @@ void Stampe::AggiungiDescrizioneSettori(const Sessione &sessione, const QString 
     const QString diDiploma = sqlTitoloDiDiploma(sessione.edizione, u"qProfessionista_cd_matr");
     if (!diDiploma.isEmpty())
         sessione.db.esegui(aggiorna(tabella)
-                           + u"DescrizioneSettori = COALESCE(%1, '') WHERE DescrizioneSettori = ''"_s.arg(diDiploma));
+                           + u"DescrizioneSettori = %1 WHERE DescrizioneSettori = ''"_s.arg(diDiploma));
 }
 
 // What the member's record says of his first registration holds over the application.

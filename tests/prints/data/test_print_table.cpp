@@ -256,7 +256,7 @@ void TestTabellaStampa::specializzazione()
                          "VALUES (901, 'Perito', 'Edilizia');"
                          "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 901)"_s);
     QCOMPARE(stampa(prova, {.situazione = {u"IS"_s}}, u"CognomeProf DescrizioneSettori"_s),
-             u"ROSSI|Perito Industriale, specializzazione Edilizia; VERDI|"_s);
+             u"ROSSI|Perito Industriale, specializzazione Edilizia; VERDI|Perito Industriale"_s);
 }
 
 void TestTabellaStampa::sceltiDaUnaLista()

@@ -65,11 +65,13 @@ void TestTitoli::titoloDalDiploma()
 {
     RegistroProva prova;
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const int senzaTitoli = prova.iscritto(u"VERDI"_s, u"UGO"_s);
     prova.db.eseguiTutti(
         u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo, ds_specializzazione) VALUES "
         "(901, 'D', 'Perito', 'Edilizia'), (902, 'D', 'Perito', 'NON SPECIFICATA'), (903, 'L', 'Fisica', NULL);"
         "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 902), (1, 2, 903)"_s);
-    QCOMPARE(titoloProfessionale(prova.sessione, membro), QString());
+    QCOMPARE(titoloProfessionale(prova.sessione, membro), u"Perito Industriale Laureato"_s);
+    QCOMPARE(titoloProfessionale(prova.sessione, senzaTitoli), u"Perito Industriale"_s);
     prova.db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 3, 901)"_s);
     QCOMPARE(titoloProfessionale(prova.sessione, membro), u"Perito Industriale, specializzazione Edilizia"_s);
 }

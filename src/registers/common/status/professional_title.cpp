@@ -19,10 +19,11 @@ QString sqlTitoloDiDiploma(const Edizione &edizione, QStringView cdMatr)
 {
     if (!edizione.e({u"TESSAVORNE"}))
         return {};
-    return u"(SELECT '%1, specializzazione ' || group_concat(ds_specializzazione, ', ') FROM (SELECT DISTINCT "
+    return u"COALESCE((SELECT '%1, specializzazione ' || group_concat(ds_specializzazione, ', ') FROM (SELECT DISTINCT "
            "ds_specializzazione FROM titolo_studio_rag d JOIN titolo_studio t USING (cd_titolo) WHERE d.cd_matr = %2 "
-           "AND ds_specializzazione NOT IN ('', 'NON SPECIFICATA', 'SCONOSCIUTA') ORDER BY d.progressivo))"_s.arg(
-               edizione.professione, cdMatr);
+           "AND ds_specializzazione NOT IN ('', 'NON SPECIFICATA', 'SCONOSCIUTA') ORDER BY d.progressivo)), "
+           "IIF(EXISTS (SELECT 1 FROM titolo_studio_rag d JOIN titolo_studio t USING (cd_titolo) WHERE d.cd_matr = %2 "
+           "AND t.tipo_studio = 'L'), '%1 Laureato', '%1'))"_s.arg(edizione.professione, cdMatr);
 }
 
 QString elencoAnnesso(const Sessione &sessione, bool elencoSpeciale, const QString &sezione)

@@ -3,11 +3,11 @@
 #include "core/session.h"
 
 // What a member may call himself: by his sectors "ingegnere civile e ambientale", by his diplomas "Perito Industriale,
-// specializzazione Meccanica". Empty until they are entered, and where the profession has neither. With sections ("A",
-// "A B") only the titles of these.
+// specializzazione Meccanica", by a degree "Perito Industriale Laureato". Empty until his sectors are entered, and
+// where the profession has neither. With sections ("A", "A B") only the titles of these.
 QString titoloProfessionale(const Sessione &sessione, int cdMatr, const QString &sezioni = {});
 
-// That of the diplomas, as an expression over the member's key; empty where the profession has none.
+// That of the diplomas and degrees, as an expression over the member's key; empty where the profession has none.
 QString sqlTitoloDiDiploma(const Edizione &edizione, QStringView cdMatr);
 
 // The list beside the Ravi that he is on: the Elenco Speciale, which the journalists keep as a section, as they do that
