@@ -208,6 +208,14 @@ void TestElencoIscritti::finestraPerCriterio()
     const QString pagina = prova.testoPdf(prova.dialogo.stampati().at(0).pdf);
     QCOMPARE(mancanti(pagina, {u"Consulente del Tribunale", u"Nominativi in elenco: 2"}), QString());
     QVERIFY(pagina.indexOf(u"ALFA") < pagina.indexOf(u"ZETA"));
+
+    prova.iscritto(u"BETA"_s, u"UGO"_s, {{u"legge818"_s, u"BO1"_s}, {u"fl_sosp818"_s, true}});
+    prova.iscritto(u"GAMMA"_s, u"UGO"_s, {{u"legge818"_s, u"BO2"_s}});
+    finestra.scegli(u"cmbSelezione", u"Legge 818");
+    finestra.premi(u"Stampa");
+    const QString abilitati = prova.testoPdf(prova.dialogo.stampati().at(0).pdf);
+    QCOMPARE(mancanti(abilitati, {u"BO1 sospeso", u"BO2"}), QString());
+    QCOMPARE(abilitati.count(u"sospeso"), 1);
 }
 
 void TestElencoIscritti::scheda()
