@@ -78,12 +78,21 @@ Provvedimento pubblicato(const Sessione &sessione, int cdMatr, QDate radiazione)
     return {};
 }
 
-QString categoria(const Record &membro)
+// Who is in the list of the pubblicisti and trains to become a professionista.
+bool anchePraticante(Database &db, const Record &membro)
+{
+    return membro.testo(u"SetBis") == u"P"
+           || db.esiste(
+               u"SELECT 1 FROM praticante WHERE cd_fiscale = ? AND cd_fiscale <> '' AND cd_stato_corr = 'IS'"_s,
+               membro.testo(u"cd_fiscale"));
+}
+
+QString categoria(Database &db, const Record &membro)
 {
     static const QHash<QString, QString> nomi{
         {u"P"_s, u"PRA"_s}, {u"A"_s, u"PRO"_s}, {u"B"_s, u"PUB"_s}, {u"C"_s, u"SPE"_s}, {u"D"_s, u"STRA"_s}};
     const QString sezione = membro.testo(u"Set");
-    return sezione == u"B" && membro.testo(u"SetBis") == u"P" ? u"PRA_PUB"_s : nomi.value(sezione);
+    return sezione == u"B" && anchePraticante(db, membro) ? u"PRA_PUB"_s : nomi.value(sezione);
 }
 
 // The latest one, or that for one motive.
@@ -114,7 +123,7 @@ QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const S
             {},
             sessione.db.valore(u"SELECT MIN(numero) FROM tb_tesserini WHERE cd_classe = 'C' AND cd_matr = ?"_s, cdMatr),
             membro.valore(u"dt_prima_iscrizione"),
-            categoria(membro),
+            categoria(sessione.db, membro),
             giorno(sezione == iscrizioni.end() ? QDate() : sezione->dal),
             provvedimento.nome,
             giorno(provvedimento.giorno),

@@ -128,6 +128,16 @@ private slots:
         QCOMPARE(esito.anomalie.count(u"Codice fiscale errato!"), 1);
         QCOMPARE(Cnog::elabora(prova.sessione).tabella.righe.size(), 3u);
 
+        // Only who is a trainee now, too; a trainee may have the key of a member.
+        const int pubblicista = prova.membro(u"G"_s, {{u"Set"_s, u"B"_s}});
+        prova.membro(u"H"_s, {{u"Set"_s, u"B"_s}, {u"cd_fiscale"_s, QVariant()}});
+        prova.membro(u"I"_s, {{u"Set"_s, u"B"_s}});
+        prova.db.esegui(u"INSERT INTO praticante (cd_matr, cd_fiscale, cd_stato_corr) "
+                        "VALUES (?1 + 1, ?2, 'IS'), (?1, NULL, 'IS'), (?1 + 2, ?3, 'FP')"_s,
+                        pubblicista, prova.codiceDi(u"G"_s), prova.codiceDi(u"I"_s));
+        QCOMPARE(righe(Cnog::elabora(prova.sessione).tabella, {u"COGNOME"_s, u"CATEGORIA"_s}).sliced(3),
+                 QStringList({u"G PRA_PUB"_s, u"H PUB"_s, u"I PUB"_s}));
+
         Pilota finestra(prova.sessione, u"frmParametri16");
         finestra.scrivi(u"mskDataCancDal", u"01/01/2025");
         finestra.premi(u"cmdConferma12");
