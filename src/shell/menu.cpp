@@ -2,6 +2,7 @@
 
 #include "core/operations.h"
 #include "core/signature.h"
+#include "registers/common/people/member.h"
 #include "shell/tools.h"
 
 namespace {
@@ -12,7 +13,8 @@ const VoceMenu separatore;
 
 bool VoceMenu::visibile(const Sessione &sessione) const
 {
-    return edizioni.isEmpty() || edizioni.contains(sessione.edizione.codice);
+    return (edizioni.isEmpty() || edizioni.contains(sessione.edizione.codice))
+           && (!apertura.elencoSpeciale || tieneElencoSpeciale(sessione));
 }
 
 bool VoceMenu::abilitata(const Sessione &sessione) const
@@ -121,7 +123,7 @@ const std::vector<Menu> &MenuPrincipale::menu()
               u"&Elenco Speciale"_s,
               Area::Statistiche,
               u"frmstat"_s,
-              {.operazione = u"PE"_s}},
+              {.operazione = u"PE"_s, .elencoSpeciale = true}},
              {u"mnuStatPraticanti"_s, u"&Praticanti"_s, Area::Statistiche, u"frmstat"_s, {.operazione = u"PP"_s}},
              separatore,
              {u"mnuStatAnzianita"_s,

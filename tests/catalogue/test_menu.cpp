@@ -18,6 +18,7 @@ class TestMenu : public QObject
 
 private slots:
     void finestreConosciute();
+    void elencoSpecialeDeiGiornalisti();
     void abilitate_data();
     void abilitate();
     void senzaFinestraSonoSpente();
@@ -49,6 +50,25 @@ void TestMenu::finestreConosciute()
         QVERIFY2(voce.finestra.isEmpty() ? voce.azione != nullptr : nomeDiFinestra(voce.finestra),
                  qPrintable(voce.nome + u" apre la finestra sconosciuta "_s + voce.finestra));
     }
+}
+
+// Theirs is a section of the Ravi: the other register shows while an old one has somebody on it.
+void TestMenu::elencoSpecialeDeiGiornalisti()
+{
+    const auto nascoste = [](const RegistroProva &prova) {
+        QStringList nomi;
+        for (const VoceMenu &voce : tutte()) {
+            if (voce.edizioni.isEmpty() && !voce.visibile(prova.sessione))
+                nomi << voce.nome;
+        }
+        return nomi;
+    };
+    QCOMPARE(nascoste(RegistroProva(u"CARVENTI"_s)), QStringList());
+    RegistroProva prova(u"NEBROVA"_s);
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    QCOMPARE(nascoste(prova), QStringList({u"ES"_s, u"mnuStatElencoSpeciale"_s}));
+    prova.db.esegui(u"UPDATE ragioniere SET cd_domanda_elenco = 1 WHERE cd_matr = ?"_s, membro);
+    QCOMPARE(nascoste(prova), QStringList());
 }
 
 void TestMenu::abilitate_data()

@@ -1,5 +1,6 @@
 #include "core/menu_bar.h"
 #include "core/operations.h"
+#include "registers/common/people/member.h"
 #include "registers/common/procedures/procedure_menu.h"
 #include "registers/lists/picker_operations.h"
 
@@ -13,6 +14,7 @@ public:
 
 private:
     void preparaMenu();
+    void chiudiElenco();
     bool apribile(const Passo &passo) const override;
     Passaggio passaggio(const Passo &passo) const override;
 
@@ -33,10 +35,11 @@ frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     const QString nome = sessione.collegio.nome;
     const QString scelta = u"frm00"_s; // the person picker
     const QString domande = u"frmDomandeAlbo"_s;
+    const Gruppo registro{u"Registro", Fila{m_ravi, m_elenco, Spazio{}}};
     disponi(
         this,
         Colonna{
-            Gruppo{u"Registro", Fila{m_ravi, m_elenco, Spazio{}}},
+            registro,
             Fila{
                 gruppo(u"Domande", {{u"domiscr"_s, u"Domanda di iscrizione"_s, u"frm06"_s},
                                     {u"Command3D1"_s, u"Domanda di Reiscrizione"_s, scelta, DomandaReiscrizione, true,
@@ -60,6 +63,9 @@ frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
             Pulsanti{{}, {uscita(u"Esci"_s, u"&Uscita!"_s)}},
         });
     preparaMenu();
+    registro.riquadro()->setVisible(tieneElencoSpeciale(sessione));
+    if (elencoSpecialeChiuso(sessione.edizione))
+        chiudiElenco();
 }
 
 void frm05::preparaMenu()
@@ -73,6 +79,20 @@ void frm05::preparaMenu()
     menu(barra, u"&Disciplinare"_s,
          {{u"mnuDisciplinare"_s, u"Procedure e Provvedimenti Disciplinari"_s, u"frmDisciplinare"_s, {}, false}});
     menu(barra, u"&Stampe"_s, {{u"mnuStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false}});
+}
+
+// Nobody new comes on it; who is there passes to the Ravi, and who was struck off there can only come back to it.
+void frm05::chiudiElenco()
+{
+    auto *iscrizione = findChild<QPushButton *>(u"domiscr"_s);
+    auto *passaggio = findChild<QPushButton *>(u"cmdpassaggio"_s);
+    passaggio->setVisible(tieneElencoSpeciale(sessione()));
+    const auto adatta = [=, this, iscrive = iscrizione->isEnabled(), passa = passaggio->isEnabled()] {
+        iscrizione->setEnabled(iscrive && !m_elenco->isChecked());
+        passaggio->setEnabled(passa && m_elenco->isChecked());
+    };
+    quando(m_elenco, &QRadioButton::toggled, adatta);
+    adatta();
 }
 
 bool frm05::apribile(const Passo &passo) const

@@ -26,6 +26,7 @@ private slots:
     void cariche();
     void chiVedeSoltantoNonCambia();
     void ogniRegistroLeSueDomande();
+    void nessunoNuovoNellElencoDeiGiornalisti();
     void decisaUnaRestanoLeAltre();
     void elencoSuperato();
     void iscrizioniMultipleInterrotteOSuperate();
@@ -278,6 +279,29 @@ void TestFinestrePratiche::ogniRegistroLeSueDomande()
     prova.finestra->quandoSiApre(u"frmistr",
                                  [](Pilota &delibera) { QCOMPARE(delibera.testo(u"registro"), u"Elenco Speciale"_s); });
     prova.finestra->premi(u"cmdScegli");
+}
+
+// Theirs is a section of the Ravi. Whoever an old register has on the other one can leave it.
+void TestFinestrePratiche::nessunoNuovoNellElencoDeiGiornalisti()
+{
+    const Controfigura scelta(u"frm00");
+    Prova medici(u"CARVENTI"_s);
+    medici.apri(u"frm05"_s, {});
+    medici.finestra->premi(u"optRegistro1");
+    QVERIFY(medici.finestra->attivo(u"domiscr") && medici.finestra->attivo(u"cmdpassaggio"));
+
+    Prova prova(u"NEBROVA"_s);
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.apri(u"frm05"_s, {});
+    QVERIFY(!prova.finestra->visibile(u"optRegistro1") && !prova.finestra->visibile(u"cmdpassaggio"));
+    QVERIFY(prova.finestra->attivo(u"domiscr"));
+
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_stato_elenco"_s, u"CA"_s}});
+    prova.apri(u"frm05"_s, {});
+    QVERIFY(prova.finestra->attivo(u"domiscr") && !prova.finestra->attivo(u"cmdpassaggio"));
+    prova.finestra->premi(u"optRegistro1");
+    QVERIFY(!prova.finestra->attivo(u"domiscr") && prova.finestra->attivo(u"cmdpassaggio"));
+    QVERIFY(prova.finestra->attivo(u"Command3D1"));
 }
 
 void TestFinestrePratiche::decisaUnaRestanoLeAltre()

@@ -13,6 +13,12 @@ QString sqlStatoIscritto(QStringView riga)
     return u"IIF(%1, %2cd_stato_elenco, %2cd_stato_attuale)"_s.arg(sqlInElenco(riga), riga);
 }
 
+bool tieneElencoSpeciale(const Sessione &sessione)
+{
+    return !elencoSpecialeChiuso(sessione.edizione)
+           || sessione.db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_stato_elenco <> '' OR cd_domanda_elenco"_s);
+}
+
 std::optional<clsRagioniere> clsRagioniere::cerca(const Sessione &sessione, int cdMatr)
 {
     const auto riga = sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);

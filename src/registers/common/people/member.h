@@ -7,6 +7,14 @@
 QString sqlInElenco(QStringView riga = {});
 QString sqlStatoIscritto(QStringView riga = {});
 
+// The order keeps the Elenco Speciale beside the Ravi. The journalists' is a section of the Ravi: they keep the other
+// only while somebody has a status or an application there, and take nobody new on it.
+bool tieneElencoSpeciale(const Sessione &sessione);
+inline bool elencoSpecialeChiuso(const Edizione &edizione)
+{
+    return edizione.e({u"NEBROVA"});
+}
+
 // Of a practice's partners, the order calls only these registered: none who was struck off or has died.
 inline bool figuraIscritto(const Record &socio)
 {
