@@ -9,6 +9,7 @@
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/discipline.h"
+#include "registers/common/status/sections.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/common/status/status_seniority.h"
@@ -51,8 +52,11 @@ void passaggi(const Sessione &sessione, QDate ultimoGiorno)
          db.tutte(u"SELECT * FROM status_ragioniere WHERE cd_tip_evento = 'IS' AND cd_mot_evento IN ('TA', 'TE') "
                   "AND dt_evento > ? AND dt_evento <= ? ORDER BY dt_evento, rowid"_s,
                   ultimoGiorno, oggi)) {
+        const int cdMatr = passaggio.intero(u"cd_matr");
+        const QString sezione = Sezioni::principale(db, cdMatr);
         Eventi::aggiornaPosizione(db, passaggio, oggi);
-        CopieProfessionista::aggiorna(db, u"C", passaggio.intero(u"cd_matr"));
+        Sezioni::seguiCategoria(sessione, cdMatr, sezione);
+        CopieProfessionista::aggiorna(db, u"C", cdMatr);
     }
 }
 

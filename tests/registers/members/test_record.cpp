@@ -14,6 +14,7 @@ class TestScheda : public QObject
 
 private slots:
     void ilNumeroSiCorreggeOvunqueStia();
+    void laCategoriaSegueLaSezione();
     void laDataSegueLEvento_data();
     void laDataSegueLEvento();
     void laDataDiDueEventi();
@@ -87,6 +88,18 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
     QCOMPARE(
         prova.valore(u"SELECT seg_nome || seg_cognome || COALESCE(ds_cognome_pres, '') FROM collegio_provinciale"_s),
         u"ANNAROSSETTI"_s); // she signs
+}
+
+// A journalist put right from section B to A pays the fee of the professionisti.
+void TestScheda::laCategoriaSegueLaSezione()
+{
+    Prova prova(u"NEBROVA"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET \"Set\" = 'B', nr_sezione = 4, cd_categoria = 2"_s);
+    Record letto = prova.scheda();
+    const auto posizione = SchedaIscritto::posizione(prova.sessione, letto);
+    SchedaIscritto::salva(prova.sessione, letto, posizione,
+                          {{}, posizione.numero, posizione.data, SchedaIscritto::NumeroSezione{u"A"_s, 1}});
+    QCOMPARE(prova.scheda().intero(u"cd_categoria"), 1);
 }
 
 void TestScheda::laDataSegueLEvento_data()

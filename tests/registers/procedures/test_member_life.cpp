@@ -36,6 +36,7 @@ private slots:
     void inUnaSezioneSola_data();
     void inUnaSezioneSola();
     void tornaInAltraSezione();
+    void laCategoriaSegueLaSezione();
     void omonimi();
     void chiEMortoNonTorna();
     void dueDomandeDueNumeri();
@@ -420,6 +421,47 @@ void TestVita::tornaInAltraSezione()
     Sezioni::aggiorna(prova.sessione, chi);
     QCOMPARE(prova.db.valore(u"SELECT \"Set\" || nr_sezione || Settori FROM ragioniere"_s),
              u"B%1B - b ingegnere industriale iunior"_s.arg(numero));
+}
+
+// Of the journalists; their fee goes by it.
+void TestVita::laCategoriaSegueLaSezione()
+{
+    Prova prova(u"NEBROVA"_s);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"Set"_s, u"B"_s}, {u"cd_categoria"_s, 1}}); // so the office wants it
+    prova.nuova();
+    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}, u"B"_s).cdMatr;
+    const auto categorie = [&] {
+        return prova.db.valore(u"SELECT group_concat(cd_categoria) FROM ragioniere ORDER BY cd_matr"_s).toString();
+    };
+    QCOMPARE(categorie(), u"1,2"_s);
+    const auto torna = [&](int anno, const QString &sezione) {
+        const QString giorno = QString::number(anno) + u"-01-01"_s;
+        Domande::registra(prova.db, {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(giorno, u"RI"_s)});
+        prova.approva(u"CA"_s, {anno, 2, 1});
+        Domande::registra(prova.db, {.tipo = Tipo::Reiscrizione, .cdMatr = chi, .dati = prova.dati(giorno, u"RE"_s)});
+        prova.approva(u"IS"_s, {anno, 2, 2}, sezione);
+    };
+    torna(2020, u"A"_s);
+    QCOMPARE(categorie(), u"1,1"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET cd_categoria = 11 WHERE cd_matr = ?"_s, chi); // a pensioner
+    torna(2021, u"B"_s);
+    QCOMPARE(categorie(), u"1,11"_s);
+
+    // From the other register, on a later day.
+    prova.db.esegui(u"DELETE FROM ragioniere WHERE cd_matr = ?"_s, chi);
+    prova.nuova({}, true);
+    const int speciale = prova.approva(u"IS"_s, {2015, 3, 10}, u"A"_s).cdMatr;
+    Domande::registra(
+        prova.db,
+        {.tipo = Tipo::Passaggio, .elencoSpeciale = true, .cdMatr = speciale, .dati = prova.dati(u"2026-03-01"_s)});
+    Delibere::decidi(prova.sessione, {.domanda = prova.ultima(u"CA"_s),
+                                      .data = {2026, 3, 16},
+                                      .decorrenza = {2026, 4, 1},
+                                      .numeri = {.sezione = u"C"_s}});
+    QCOMPARE(categorie(), u"1,1"_s);
+    prova.dialogo.impostaAdesso({{2026, 4, 1}, {8, 0}});
+    Scadenze::nuovoGiorno(prova.sessione);
+    QCOMPARE(categorie(), u"1,3"_s);
 }
 
 void TestVita::omonimi()

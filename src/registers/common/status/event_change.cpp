@@ -2,6 +2,7 @@
 
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
+#include "registers/common/status/sections.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/common/status/status_seniority.h"
 
@@ -9,7 +10,8 @@ CambioEventi::CambioEventi(const Sessione &sessione, int cdMatr)
     : m_sessione(sessione),
       m_cdMatr(cdMatr),
       m_anzianita(
-          Anzianita::data(Storia::di(sessione.db, sessione.edizione, cdMatr).ultimoRegistro(sessione.dialogo.oggi())))
+          Anzianita::data(Storia::di(sessione.db, sessione.edizione, cdMatr).ultimoRegistro(sessione.dialogo.oggi()))),
+      m_sezione(Sezioni::principale(sessione.db, cdMatr))
 {
 }
 
@@ -22,6 +24,7 @@ void CambioEventi::concludi(int nuovaChiave) const
     if (!status.ricostruisci(cdMatr))
         throw Errore(status.Warnings());
     Anzianita::aggiorna(db, Storia::di(db, m_sessione.edizione, cdMatr), oggi, m_anzianita);
+    Sezioni::seguiCategoria(m_sessione, cdMatr, m_sezione);
     CopieProfessionista::aggiorna(db, u"C", cdMatr);
     FlagWeb::imposta(m_sessione, cdMatr);
     FlagWeb::impostaChiLoNomina(db, u"C", cdMatr); // he may have died

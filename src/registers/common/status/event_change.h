@@ -13,12 +13,13 @@ class CambioEventi
 public:
     CambioEventi(const Sessione &sessione, int cdMatr);
 
-    // Writes what follows from them: his states, his seniority where it has changed, the copies that his trainees keep
-    // of his record, the mark for publication. An applicant has another key by now.
+    // Writes what follows from them: his states, his seniority and his category where they change, the copies that his
+    // trainees keep of his record, the mark for publication. An applicant has another key by now.
     void concludi(int nuovaChiave = 0) const;
 
 private:
     const Sessione &m_sessione;
     const int m_cdMatr;
     const QDate m_anzianita; // before
+    const QString m_sezione; // before
 };

@@ -125,6 +125,21 @@ void Sezioni::cambia(const Sessione &sessione, int cdMatr, const QString &sezion
                           {cdMatr, sessione.dialogo.oggi()}});
 }
 
+QString Sezioni::principale(Database &db, int cdMatr)
+{
+    return db.valore(u"SELECT trim(\"Set\") FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString();
+}
+
+void Sezioni::seguiCategoria(const Sessione &sessione, int cdMatr, const QString &prima)
+{
+    const QString sezione = principale(sessione.db, cdMatr);
+    const int categoria = 1 + int(u"ABCD"_s.indexOf(sezione));
+    if (sessione.edizione.e({u"NEBROVA"}) && !sezione.isEmpty() && sezione != prima && categoria > 0)
+        sessione.db.esegui(u"UPDATE ragioniere SET cd_categoria = ? WHERE cd_matr = ? "
+                           "AND COALESCE(cd_categoria, 0) BETWEEN 0 AND 4"_s,
+                           categoria, cdMatr);
+}
+
 void Sezioni::aggiorna(const Sessione &sessione, int cdMatr)
 {
     Database &db = sessione.db;

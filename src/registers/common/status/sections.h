@@ -16,6 +16,11 @@ Condizione appartiene(const QVariantList &sezioni);
 // He is in this section from today, also in what has been decided of him for a later day. 0: he has no number in it.
 void cambia(const Sessione &sessione, int cdMatr, const QString &sezione, int numero);
 
+QString principale(Database &db, int cdMatr); // the one of his record
+// The journalists' first four categories are their sections: after another section than before, or the first one, his
+// category follows. The others, as pensioners', are the office's.
+void seguiCategoria(const Sessione &sessione, int cdMatr, const QString &prima);
+
 // Writes Settori, SettoriExt, Set and what else follows from the sectors (AggiornaSettoriRagioniere), for one member or
 // for all. One member's number follows his section too.
 void aggiorna(const Sessione &sessione, int cdMatr = 0);

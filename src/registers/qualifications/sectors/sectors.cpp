@@ -12,16 +12,11 @@ QString sqlVoce(const Edizione &edizione)
                                          : u"Sezione || '  ' || COALESCE(Descrizione, '')"_s;
 }
 
-QString sezionePrincipale(Database &db, int cdMatr)
-{
-    return db.valore(u"SELECT trim(\"Set\") FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString();
-}
-
 // With a sector of another section a member of section B passes there: from today, until somebody types the day. Where
 // there is room for one sector he has lost that of B before.
 bool passaggio(Database &db, int cdMatr, const QString &sezione)
 {
-    return sezione != u"B" && sezionePrincipale(db, cdMatr) == u"B";
+    return sezione != u"B" && Sezioni::principale(db, cdMatr) == u"B";
 }
 
 void scriviSecondoRegistro(Database &db, int cdMatr, const QString &sezione, int numero)
@@ -67,7 +62,7 @@ Condizione Settori::offerti(const Edizione &edizione)
 QVariant Settori::proposto(const Sessione &sessione, int cdMatr)
 {
     return sessione.db.valore(u"SELECT MIN(Sezione || Settore) FROM tb_settori WHERE AppName = ? AND Sezione = ?"_s,
-                              sessione.edizione.codice, sezionePrincipale(sessione.db, cdMatr));
+                              sessione.edizione.codice, Sezioni::principale(sessione.db, cdMatr));
 }
 
 Condizione Settori::elenco(const Edizione &edizione, int cdMatr)
@@ -80,7 +75,7 @@ Condizione Settori::elenco(const Edizione &edizione, int cdMatr)
 
 bool Settori::delSecondoRegistro(const Sessione &sessione, const Record &settore)
 {
-    const QString principale = sezionePrincipale(sessione.db, settore.intero(u"cd_matr"));
+    const QString principale = Sezioni::principale(sessione.db, settore.intero(u"cd_matr"));
     return sonoRegistri(sessione.edizione) && !principale.isEmpty() && principale != settore.testo(u"Sezione");
 }
 
@@ -97,7 +92,7 @@ bool Settori::controllaNuovo(const Sessione &sessione, int cdMatr, const QString
           edizione.titoloEnte);
     if (!sonoRegistri(edizione))
         return false;
-    const bool principale = sezionePrincipale(db, cdMatr) == codice.left(1);
+    const bool principale = Sezioni::principale(db, cdMatr) == codice.left(1);
     esigi(principale || !primo, u"Il registro non è congruente con i dati dell'iscrizione!"_s);
     return !principale;
 }
@@ -147,7 +142,7 @@ void Settori::salva(const Sessione &sessione, Record &letto, const QVariantMap &
 void Settori::esigiEliminabile(const Sessione &sessione, const Record &settore)
 {
     const int cdMatr = settore.intero(u"cd_matr");
-    esigi(!sonoRegistri(sessione.edizione) || settore.testo(u"Sezione") != sezionePrincipale(sessione.db, cdMatr)
+    esigi(!sonoRegistri(sessione.edizione) || settore.testo(u"Sezione") != Sezioni::principale(sessione.db, cdMatr)
               || secondoRegistro(sessione.db, cdMatr),
           u"Operazione non consentita!"_s);
 }
@@ -159,7 +154,7 @@ void Settori::elimina(const Sessione &sessione, const Record &settore)
     Transazione transazione(db);
     esigiEliminabile(sessione, settore);
     if (sonoRegistri(sessione.edizione)) {
-        if (settore.testo(u"Sezione") == sezionePrincipale(db, cdMatr)) {
+        if (settore.testo(u"Sezione") == Sezioni::principale(db, cdMatr)) {
             const Record secondo = *secondoRegistro(db, cdMatr);
             Sezioni::cambia(sessione, cdMatr, secondo.testo(u"Sezione"), secondo.intero(u"nr_sezioneBis"));
             if (!secondo.nullo(u"DataIscr"))
