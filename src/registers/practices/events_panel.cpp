@@ -66,6 +66,10 @@ PannelloStatus::PannelloStatus(Finestra &finestra, const std::function<void()> &
 Maschera::Regole PannelloStatus::regole(const std::function<void()> &cambiato)
 {
     const Sessione &sessione = m_finestra.sessione();
+    const auto notifica = [this, &sessione, cambiato] {
+        AlboUnico::notifica(sessione, &m_finestra, m_storia.gruppo, {.stp = true, .completa = true});
+        cambiato();
+    };
     return {.area = Area::StudiAssociati,
             .campi = {&m_campi},
             .comandi = {.inserisci = {},
@@ -84,11 +88,7 @@ Maschera::Regole PannelloStatus::regole(const std::function<void()> &cambiato)
                     m_maschera.inserisce() ? Stp::aggiungi(sessione, m_storia, valori())
                                            : Stp::modifica(sessione, m_storia, m_campi.cambiati());
                 },
-            .salvato =
-                [this, &sessione, cambiato] {
-                    AlboUnico::notifica(sessione, &m_finestra, m_storia.gruppo, {.stp = true, .completa = true});
-                    cambiato();
-                },
+            .salvato = notifica,
             .presente =
                 [this] {
                     const auto scelto = m_elenco->corrente();
@@ -96,9 +96,9 @@ Maschera::Regole PannelloStatus::regole(const std::function<void()> &cambiato)
                 },
             .domandaElimina = u"Confermi l'eleminazione dell'evento selezionato?"_s,
             .elimina =
-                [this, &sessione, cambiato] {
+                [this, &sessione, notifica] {
                     Stp::elimina(sessione, m_storia);
-                    cambiato();
+                    notifica();
                 },
             .domandaAbbandono = [] { return u"Confermi l'annullamento delle modifiche effettuate?"_s; },
             .annulla = [this] { m_maschera.abbandona(); }};

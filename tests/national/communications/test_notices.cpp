@@ -174,6 +174,26 @@ private slots:
         }
     }
 
+    void datiDellIscritto()
+    {
+        UfficioNazionale prova;
+        prova.cambia({{u"fl_spedizione"_s, u"2"_s}});
+        const std::tuple<QString, QString, QString, QString> finestre[]{
+            {u"frm15"_s, u"modi"_s, u"pSito"_s, u"Conferma"_s},
+            {u"inforag"_s, u"cmdinserisci"_s, u"professioni"_s, u"cmdconferma"_s}};
+        for (const auto &[nome, modifica, campo, conferma] : finestre) {
+            Pilota finestra(prova.sessione, nome, {.classe = u"C"_s, .cdMatr = prova.membro});
+            finestra.premi(modifica);
+            finestra.premi(conferma); // nothing has changed: nobody is asked
+            QCOMPARE(prova.inAttesa(), QString());
+            finestra.premi(modifica);
+            finestra.scrivi(campo, u"www.example.org");
+            salvaENotifica(prova, finestra, conferma);
+            QCOMPARE(prova.inAttesa(), u"0"_s);
+            prova.cambia({{u"fl_albo_unico"_s, false}, {u"cd_albo_unico"_s, {}}});
+        }
+    }
+
     void eventoESocioDiUnaSocieta()
     {
         UfficioNazionale prova;
@@ -206,7 +226,17 @@ private slots:
         salvaENotifica(prova, scheda, u"ButConferma");
         QCOMPARE(prova.db.valore(inCoda).toString(), u"0"_s);
 
-        prova.db.esegui(u"UPDATE associati SET fl_albo_unico = 0, cd_albo_unico = NULL"_s);
+        const QString inviata = u"UPDATE associati SET fl_albo_unico = 0, cd_albo_unico = NULL"_s;
+        prova.db.eseguiTutti(
+            inviata
+            + u";INSERT INTO associati_status (cd_gruppo, cd_iter, Progressivo, cd_evento, dt_evento, nr_sezione) "
+              "SELECT cd_gruppo, cd_iter, 3, 'SO', '2026-03-01', nr_sezione FROM associati_status WHERE cd_evento = 'IS'"_s);
+        Pilota sospesa(prova.sessione, u"frmAssociati", {.classe = u"A"_s, .cdMatr = prova.membro});
+        prova.dialogo.rispondi(Risposta::Si);
+        salvaENotifica(prova, sospesa, u"cmdStatusElimina");
+        QCOMPARE(prova.db.valore(inCoda).toString(), u"0"_s);
+
+        prova.db.esegui(inviata);
         Pilota socio(prova.sessione, u"frmAssociato",
                      {.classe = u"C"_s, .cdMatr = prova.membro, .dati = Componenti::Appartenenza{prova.membro, true}});
         socio.premi(u"ButModifica");

@@ -1,5 +1,6 @@
 #include "core/editor.h"
 #include "core/setting_names.h"
+#include "national/link/notices.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/people/email.h"
 #include "registers/common/people/web_flag.h"
@@ -68,6 +69,7 @@ private:
     std::vector<QPushButton *> m_copie;
     CampoData *m_invio = conNome(u"txtDtInvioINIPEC"_s, new CampoData);
     bool m_praticantiAggiornati = false; // by the last save
+    bool m_cambiato = false; // by the last save
     Maschera m_maschera;
 };
 
@@ -366,6 +368,7 @@ std::vector<StoricoRecapiti::Variazione> frm15::chiediVariazioni(const QVariantM
 void frm15::salva()
 {
     const QVariantMap cambiati = m_campi.cambiati();
+    m_cambiato = m_maschera.cambiata();
     m_praticantiAggiornati = RecapitiIscritto::salva(sessione(), m_iscritto, cambiati, chiediVariazioni(cambiati)) > 0;
 }
 
@@ -377,4 +380,6 @@ void frm15::salvato()
     for (AvvisoIndirizzo *avviso : m_avvisi)
         avviso->salvato();
     dialogo().mostra(u"Operazione correttamente eseguita"_s);
+    if (m_cambiato && apertura().cdMatr > 0)
+        AlboUnico::notifica(sessione(), this, apertura().cdMatr);
 }

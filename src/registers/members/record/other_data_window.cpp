@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "national/link/notices.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/status/law818.h"
 #include "registers/members/record/other_data.h"
@@ -100,6 +101,7 @@ private:
     CampiTabella m_fissi;
     std::vector<const Dipendenza *> m_dipendenze; // of this profession's fields
     QTabWidget *m_schede = nullptr;
+    bool m_cambiato = false; // by the last save
     Maschera m_maschera;
 };
 
@@ -121,6 +123,11 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                            .controlla = [this] { controlla(); },
                            .salva = [this] { salva(); },
                            .eseguita = u"Operazione correttamente eseguita!"_s,
+                           .salvato =
+                               [this] {
+                                   if (m_cambiato && this->apertura().cdMatr > 0)
+                                       AlboUnico::notifica(this->sessione(), this, this->apertura().cdMatr);
+                               },
                        })
 {
     if (apertura.titolo.isEmpty())
@@ -481,6 +488,7 @@ void inforag::salva()
     Campo *codice = m_campi.campo(u"legge818"_s);
     if (!codice->valore().isNull() && confermaVariazione818(dialogo()))
         cambiati[u"dt_modifica818"_s] = dialogo().oggi();
+    m_cambiato = m_maschera.cambiata();
     if (AltriDati::salva(sessione(), m_iscritto, cambiati))
         return;
     codice->imposta(AltriDati::prossimoCodice818(sessione(), m_iscritto));

@@ -1,5 +1,6 @@
 #include "core/documents.h"
 #include "core/editor.h"
+#include "national/link/notices.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/codes/fund_states.h"
 #include "registers/common/people/photos.h"
@@ -70,6 +71,7 @@ private:
     bool m_previdenzaScelta = false; // by the user, be it the state that was only shown
     bool m_previdenzaCambiata = false; // by the last save
     bool m_decessoInserito = false; // by the last save
+    bool m_cambiato = false; // by the last save
     QWidget *m_comandi = nullptr;
     QPushButton *m_sesso = nullptr;
     QLabel *m_stato = conNome(u"statoattuale"_s, new Scritta);
@@ -441,6 +443,7 @@ void frm01::salva()
         colonne.contains(u"dt_iscr_eppi"_s) || (colonne.contains(u"iscr_eppi"_s) && !m_iscritto.nullo(u"iscr_eppi"));
     if (!m_iscritto.testo(u"legge818").isEmpty() && confermaVariazione818(dialogo()))
         colonne[u"dt_modifica818"_s] = dialogo().oggi();
+    m_cambiato = m_maschera.cambiata();
     SchedaIscritto::salva(sessione(), m_iscritto, m_posizione,
                           {colonne, m_numero->intero(), m_data->data(), sezione()});
 }
@@ -457,6 +460,8 @@ void frm01::salvato()
         dialogo().mostra(u"Per %1 la cancellazione per decesso è ancora da deliberare. "
                          "La domanda si inserisce in «Pratiche - Ravi»."_s.arg(nominativo()),
                          Icona::Avviso);
+    if (m_cambiato && apertura().cdMatr > 0)
+        AlboUnico::notifica(sessione(), this, apertura().cdMatr);
 }
 
 void frm01::registraVariazioneEppi()
