@@ -20,8 +20,8 @@ void controllaFile(const QString &percorso)
         throw Errore(u"Indicare il file del database."_s);
     if (!file.dir().exists()) {
         throw Errore(u"La cartella %1 non è raggiungibile.\n"
-                     "Controllare il collegamento di rete, oppure indicare dove si trova il database."_s.arg(
-                         nativo(file.path())));
+                     "Controllare il collegamento di rete e i permessi sulla cartella, oppure indicare dove si trova "
+                     "il database."_s.arg(nativo(file.path())));
     }
     if (!file.isFile())
         throw Errore(u"Il database %1 non è stato trovato.\nIndicare dove si trova."_s.arg(nativo(percorso)));

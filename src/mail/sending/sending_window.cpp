@@ -229,6 +229,9 @@ void frmVekMailFax::applica()
 
 void frmVekMailFax::prova()
 {
+    esigi(m_coda.conta(diCanale(QChar(Canale::Email))) > 0,
+          u"Per la prova occorre un destinatario di tipo Email nell'elenco: si spedisce il suo messaggio."_s, {},
+          Icona::Avviso);
     const auto indirizzo = dialogo().chiediTesto(u"Inserire l'indirizzo email a cui inviare il messaggio"_s,
                                                  u"Procedura di invio email di test"_s, m_indirizzoDiProva);
     proseguiSe(indirizzo && !indirizzo->trimmed().isEmpty());

@@ -74,6 +74,8 @@ private slots:
         finestra.premi(u"mnuAddEmailPec");
         QCOMPARE(finestra.testo(u"cmbAccount"), u"Segreteria"_s);
         QVERIFY(!ufficio.inviata(u"SELECT SmtpPassword FROM Account"_s).at(0).contains(u"segreta"));
+        finestra.premi(u"cmdTest"); // asks for no address
+        QVERIFY(ufficio.dialogo.detti().last().startsWith(u"Per la prova occorre un destinatario"));
 
         QByteArray righe;
         for (int i = 100; i < 220; ++i)
