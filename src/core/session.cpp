@@ -1,6 +1,7 @@
 #include "core/session.h"
 
 #include "platform/values/files.h"
+#include "platform/values/plain_letters.h"
 
 namespace {
 
@@ -42,8 +43,7 @@ Collegio Collegio::leggi(Database &db)
     Collegio collegio;
     collegio.citta = riga->testo(u"ds_citta").trimmed();
     collegio.nome = riga->testo(u"ds_collegio").trimmed();
-    // A new register has no town yet; a regional order isn't that of its town.
-    if (!collegio.citta.isEmpty() && riga->intero(u"cd_ordine") == 0)
+    if (!collegio.citta.isEmpty() && !regionale(db)) // a new register has no town yet
         collegio.nome += u" DI "_s + collegio.citta;
     collegio.provincia = riga->testo(u"cd_sg_prov").trimmed();
     collegio.codiceCliente = riga->testo(u"CodiceCliente").trimmed();
@@ -64,6 +64,14 @@ Collegio Collegio::leggi(Database &db)
                                          collegio.citta, collegio.provincia)
                                    .toInt();
     return collegio;
+}
+
+bool Collegio::regionale(Database &db)
+{
+    const auto riga = db.primaRiga(
+        u"SELECT ds_collegio, ds_regione FROM collegio_provinciale JOIN tb_italia_prov USING (cd_sg_prov)"_s);
+    const QString regione = riga ? nomeDiLuogo(riga->testo(u"ds_regione")) : QString();
+    return !regione.isEmpty() && nomeDiLuogo(riga->testo(u"ds_collegio")).contains(regione);
 }
 
 Cartelle Cartelle::di(const QString &percorsoDatabase)

@@ -49,7 +49,7 @@ struct Utente
 // The college record, as it stood at the start.
 struct Collegio
 {
-    QString nome; // with " DI " and the city, unless it is a region's
+    QString nome; // with " DI " and the city, unless it names the region
     QString citta;
     QString provincia;
     QString codiceCliente;
@@ -63,6 +63,8 @@ struct Collegio
     QString partitaIva;
 
     static Collegio leggi(Database &db);
+    // Whether its name says of which region it is: "ORDINE DEI GIORNALISTI DELL'UMBRIA" isn't that of a town.
+    static bool regionale(Database &db);
 };
 
 // Where the installation keeps its files. Every folder ends with a separator and is made when first asked for.

@@ -292,8 +292,8 @@ void TestOrdini::descrizioni()
     QCOMPARE(prova.record(u"RuoliEsteso.txt"_s)[2], u"Email a@b.it"_s);
 
     QVERIFY(Quote::descrizioneCreditore(prova.db).startsWith(u"COLLEGIO DI PROVA di "));
-    prova.db.esegui(u"UPDATE collegio_provinciale SET cd_ordine = 5"_s); // a regional order isn't that of its town
-    QVERIFY(Quote::descrizioneCreditore(prova.db).startsWith(u"COLLEGIO DI PROVA  "));
+    prova.db.esegui(u"UPDATE collegio_provinciale SET ds_collegio = 'ORDINE DELL''EMILIA-ROMAGNA'"_s);
+    QVERIFY(Quote::descrizioneCreditore(prova.db).startsWith(u"ORDINE DELL'EMILIA-ROMAGNA  "));
 }
 
 void TestOrdini::estrattoConto()

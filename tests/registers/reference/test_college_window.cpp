@@ -11,6 +11,7 @@ class TestAnagraficaEnte : public QObject
 private slots:
     void salvaSoltantoIlCambiato();
     void ordineRegionale();
+    void nomeConLaRegione();
 };
 
 void TestAnagraficaEnte::salvaSoltantoIlCambiato()
@@ -47,13 +48,25 @@ void TestAnagraficaEnte::ordineRegionale()
     finestra.scegli(u"cd_ordine", u"Emilia-Romagna");
     finestra.premi(u"cmdConferma");
     QCOMPARE(prova.db.valore(u"SELECT cd_ordine FROM collegio_provinciale"_s).toInt(), 5);
-    prova.sessione.collegio = Collegio::leggi(prova.db);
-    QCOMPARE(prova.sessione.collegio.nome, u"COLLEGIO DI PROVA"_s); // not that of its town
-    QCOMPARE(Luoghi::enteDellaProvincia(prova.sessione, u"Bologna"_s), u"COLLEGIO DI PROVA"_s);
     QCOMPARE(Luoghi::luogoDelRegistro(prova.sessione), u"Emilia-Romagna"_s);
 
     const RegistroProva altra;
     QVERIFY(!Pilota(altra.sessione, u"frm03").visibile(u"cd_ordine"));
+}
+
+// Only a name that says which region it is stands without the town.
+void TestAnagraficaEnte::nomeConLaRegione()
+{
+    RegistroProva prova(u"NEBROVA"_s);
+    const auto nomi = [&](const QString &ente) {
+        prova.db.esegui(u"UPDATE collegio_provinciale SET ds_collegio = ?"_s, ente);
+        prova.sessione.collegio = Collegio::leggi(prova.db);
+        return QStringList{prova.sessione.collegio.nome, Luoghi::enteDellaProvincia(prova.sessione, u"BOLOGNA"_s)};
+    };
+    const QString regionale = u"ORDINE DEI GIORNALISTI dell'Emilia Romagna"_s;
+    QCOMPARE(nomi(regionale), QStringList({regionale, regionale}));
+    QCOMPARE(nomi(u"ORDINE DELL'UMBRIA"_s),
+             QStringList({u"ORDINE DELL'UMBRIA DI Bologna"_s, prova.sessione.edizione.nomeEnteDi() + u"BOLOGNA"_s}));
 }
 
 PROVA(TestAnagraficaEnte)

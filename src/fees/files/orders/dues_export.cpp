@@ -74,7 +74,7 @@ QString descrizioneCreditore(Database &db)
         return {};
     const QString citta = collegio->testo(u"ds_citta");
     QString nome = collegio->testo(u"ds_collegio");
-    if (collegio->intero(u"cd_ordine") == 0) // a regional order isn't that of its town
+    if (!Collegio::regionale(db))
         nome += u" di "_s + citta;
     const QString sede = collegio->testo(u"ds_ind") + u"  "_s + collegio->testo(u"cd_cap") + u' ' + citta;
     return nome.leftJustified(48, u' ', true) + sede.leftJustified(48, u' ', true);

@@ -121,9 +121,7 @@ QString Luoghi::nomeProvincia(Database &db, const QString &sigla)
 
 QString Luoghi::enteDellaProvincia(const Sessione &sessione, const QString &provincia)
 {
-    return sessione.db.esiste(u"SELECT 1 FROM collegio_provinciale WHERE cd_ordine <> 0"_s)
-               ? sessione.collegio.nome
-               : sessione.edizione.nomeEnteDi() + provincia;
+    return Collegio::regionale(sessione.db) ? sessione.collegio.nome : sessione.edizione.nomeEnteDi() + provincia;
 }
 
 QString Luoghi::luogoDelRegistro(const Sessione &sessione)
