@@ -97,14 +97,14 @@ void Controlli::scarico()
         guasto(u"unload"_s, {}, u"%1 iscritti, scaricati %2"_s.arg(attesi.size()).arg(trovati.size()));
 }
 
-// The file for the web publication has everybody's state, and tells how to reach those who are there.
+// The file for the web publication has everybody's state, and tells how to reach him.
 void Controlli::pubblicati()
 {
     if (m_giorno.month() % 6 != 0)
         return;
     const QTemporaryDir cartella;
     const QString file = cartella.filePath(u"albo.mdb"_s);
-    Tiravel::EsportaDati(m_ufficio.sessione, Tiravel::Registro::Iscritti, Consensi::TuttiIDati, file);
+    Tiravel::EsportaDati(m_ufficio.sessione, Tiravel::Registro::Iscritti, file);
     std::map<QString, std::pair<QString, QString>> pubblicati; // state and street, by tax code
     for (const Record &riga :
          Database(file, Database::SolaLettura)
@@ -117,7 +117,7 @@ void Controlli::pubblicati()
         const QString atteso = stato == u"IS" ? u"ISCRITTO"_s : stato == u"SO" ? u"SOSPESO"_s : QString();
         if (suo.isEmpty() != stato.isEmpty() || (!atteso.isEmpty() && suo != atteso))
             guasto(u"web-state"_s, persona->sigla, u"è %1, sul file per il web «%2»"_s.arg(stato, suo));
-        if (!persona->via.isEmpty() && via != (persona->presente(false, m_giorno) ? persona->via : QString()))
+        if (!persona->via.isEmpty() && via != (stato.isEmpty() ? QString() : persona->via))
             guasto(u"web-address"_s, persona->sigla,
                    u"è %1 e abita in %2, sul file per il web «%3»"_s.arg(stato, persona->via, via));
     }
