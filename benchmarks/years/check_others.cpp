@@ -87,7 +87,7 @@ void Controlli::gruppi()
          m_ufficio.taccuino.tutte([](const Persona &una) { return una.classe() == u"A" || una.classe() == u"G"; })) {
         const bool eventoStp = gruppo->classe() == u"A";
         const int trovati =
-            eventoStp ? int(Soci::di(m_ufficio.sessione, gruppo->chiave, m_giorno).size())
+            eventoStp ? int(Soci::di(m_ufficio.sessione.db, gruppo->chiave, m_giorno).size())
                       : m_db.valore(u"SELECT COUNT(*) FROM componenti WHERE cd_gruppo = ?"_s, gruppo->chiave).toInt();
         if (trovati != gruppo->componenti.size())
             guasto(u"group-members"_s, gruppo->sigla,

@@ -34,7 +34,7 @@ void prepara(Database &db, const Edizione &edizione)
                    "UPDATE titolo_studio SET ds_titolo = 'TITOLO ' || cd_titolo;"
                    "UPDATE tb_settori SET Titolo = 'TITOLO', TitoloOnorifico = NULL;"
                    "UPDATE altri_albi SET ds_albo = 'REGISTRO ' || albo;"
-                   "UPDATE simpatizzante SET ds_albo = NULL"_s);
+                   "UPDATE simpatizzante SET ds_albo = NULL, cd_titolo = 0"_s);
     db.esegui(u"UPDATE collegio_provinciale SET ds_collegio = ?"_s, ente);
 }
 
@@ -49,7 +49,7 @@ QStringList stonature(const Edizione &edizione, const QString &testo)
             trovate << trovata.captured();
     };
     cerca(u"\\b7\\d{4}\\b"_s);
-    cerca(u"\\( |Titolo:? Sconosciuto|(?-i:Egr\\. +[A-Z]{2})"_s);
+    cerca(u"\\( |Titolo:? Sconosciuto|Egr\\. (?!Sig\\.)(?-i:[A-Z][a-z]*\\.)"_s);
     if (edizione.conLettera() && !edizione.e({u"SOLVARIS"})) // there the number alone tells the section
         cerca(u"(?<![AB]  )(?<![AB] )(?<![AB])\\b6\\d{4}\\b(?! ?[AB]\\b)"_s);
     for (const Edizione &altra : Edizione::tutte()) {

@@ -133,7 +133,7 @@ Lettore gruppo(const QString &classe)
 QString esterni(RegistroConti &prova)
 {
     const QString file = prova.sessione.cartelle.database + u"esterni.xlsx"_s;
-    Esterni::esporta(prova.sessione, {1}, file);
+    Esterni::esporta(prova.db, {1}, file);
     const Foglio foglio = Foglio::leggi(file);
     return foglio.testo(0, foglio.colonna(u"ViaCorr"));
 }

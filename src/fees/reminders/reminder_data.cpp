@@ -57,7 +57,7 @@ QString sqlIscritto(const Edizione &edizione, QDate oggi)
     const QString motivo = u"CASE cd_mot_evento WHEN 'RI' THEN 'Dimissioni' WHEN 'TR' THEN 'Trasferimento' WHEN 'IR' "
                            u"THEN 'Irreperibilità' "
                            "WHEN 'DE' THEN 'Decesso' WHEN 'RA' THEN 'Radiazione' WHEN 'AL' THEN 'Altro' END"_s;
-    const QStringList calcolate{sqlTitoloOnorifico(edizione, u"C", u"r") + u" AS Titolo"_s,
+    const QStringList calcolate{sqlTitoloOnorifico(u"r") + u" AS Titolo"_s,
                                 giorno(u"dt_nascita") + u" AS DataNascita"_s,
                                 giorno(u"dt_decesso") + u" AS DataDecesso"_s,
                                 giorno(u"dt_iscrizione") + u" AS DataIscrizione"_s,
@@ -155,7 +155,7 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
     Database &db = sessione.db;
     DatiSolleciti dati{colonne(sessione, lotto)};
     const Valori sql{{u"C"_s, sqlIscritto(sessione.edizione, sessione.dialogo.oggi())},
-                     {u"P"_s, sqlPraticante.arg(sqlTitoloOnorifico(sessione.edizione, u"P", u"praticante"))},
+                     {u"P"_s, sqlPraticante.arg(sqlTitoloOnorifico(u"praticante"))},
                      {u"A"_s, sqlSocieta}};
     const Valori comuni{
         {u"Presidente"_s, LeggiConsigliere(sessione, u"cd_matr_pres"_s)},

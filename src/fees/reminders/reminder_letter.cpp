@@ -30,7 +30,7 @@ std::vector<Record> quoteAperte(Database &db, const Record &moroso, QDate oggi)
 
 Record SelezionaMoroso(const Sessione &sessione, const QString &classe, int chiave)
 {
-    const QString titolo = sqlTitoloOnorifico(sessione.edizione, classe, tabellaPersona(classe).nome);
+    const QString titolo = sqlTitoloOnorifico(tabellaPersona(classe).nome);
     const QString sql =
         classe == u"A" ? u"SELECT ds_descrizione AS cogno, '' AS nome, 'Spettabile' AS titolo, '' AS cd_sesso, "
                          "ds_internet, ds_legalmail, 0 AS elenco FROM associati WHERE cd_gruppo = ?"_s
@@ -96,9 +96,9 @@ void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record
 
 QString LeggiConsigliere(const Sessione &sessione, const QString &carica)
 {
-    const auto riga = sessione.db.primaRiga(
-        u"SELECT %2, r.ds_nome, r.ds_cognome FROM collegio_provinciale c "
-        "JOIN ragioniere r ON r.cd_matr = c.%1"_s.arg(carica, sqlTitoloOnorifico(sessione.edizione, u"C", u"r")));
+    const auto riga =
+        sessione.db.primaRiga(u"SELECT %2, r.ds_nome, r.ds_cognome FROM collegio_provinciale c "
+                              "JOIN ragioniere r ON r.cd_matr = c.%1"_s.arg(carica, sqlTitoloOnorifico(u"r")));
     return riga ? QVariant(riga->valori()).toStringList().join(u' ').simplified() : QString();
 }
 

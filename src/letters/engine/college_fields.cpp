@@ -38,8 +38,8 @@ QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile s
     const Firmatario &carica = caricaDi(firma);
     const QString sql = u"SELECT c.%1, trim(COALESCE(c.%2, '')) || ' ' || trim(COALESCE(c.%3, '')), %4 "
                         "FROM collegio_provinciale c LEFT JOIN ragioniere r ON r.cd_matr = c.%1"_s;
-    const auto riga = sessione.db.primaRiga(
-        sql.arg(carica.chiave, carica.nome, carica.cognome, sqlTitoloOnorifico(sessione.edizione, u"C", u"r")));
+    const auto riga =
+        sessione.db.primaRiga(sql.arg(carica.chiave, carica.nome, carica.cognome, sqlTitoloOnorifico(u"r")));
     const QString conTitolo = riga ? QString(riga->testo(2) + u' ' + riga->testo(1)).trimmed() : QString();
     if (riga && stile == ComeScritto && !riga->testo(1).trimmed().isEmpty())
         return u'(' + conTitolo + u')';

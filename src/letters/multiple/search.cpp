@@ -55,7 +55,7 @@ QString colonnePersona(const Sessione &sessione, const Ricerca &ricerca)
     const QString persone = tabellaPersone(ricerca);
     return QString(diTutti + (ricerca.praticanti() ? deiPraticanti.arg(Tirocinio::sqlInizio(persone)) : degliIscritti))
                .replace(u'@', persone)
-           + sqlTitoloOnorifico(sessione.edizione, ricerca.classe, persone)
+           + sqlTitoloOnorifico(persone)
            + u" AS titolo, %1 AS SessioneAbilitazione, %2 AS ProvinciaAbilitazione, %3 AS Sezione, "
              "IIF(%4.cd_matr > 0, %5, NULL) AS NumeroIscrizione"_s // an applicant's provisional key is no number
                  .arg(conEsame ? u"ds_sessione_esame" : u"NULL", conEsame ? u"ds_prov_abil" : u"NULL",

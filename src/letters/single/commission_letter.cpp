@@ -15,9 +15,8 @@ QString numerato(const QString &campo, size_t numero)
 void scriviMembro(Lettera &lettera, const Sessione &sessione, size_t numero, int cdMatr)
 {
     const QString n = QString::number(numero);
-    const auto iscritto = sessione.db.primaRiga(u"SELECT *, %1 AS titolo FROM ragioniere WHERE cd_matr = ?"_s.arg(
-                                                    sqlTitoloOnorifico(sessione.edizione, u"C", u"ragioniere")),
-                                                cdMatr);
+    const auto iscritto = sessione.db.primaRiga(
+        u"SELECT *, %1 AS titolo FROM ragioniere WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"ragioniere")), cdMatr);
     const auto valore = [&](QStringView colonna) { return iscritto ? iscritto->testo(colonna) : QString(); };
     if (iscritto) {
         const auto giorno = [&](QStringView colonna) { return testoData(iscritto->data(colonna)); };

@@ -115,7 +115,7 @@ void ElenchiPraticante::scrivi(Lettera &lettera, const Sessione &sessione, int c
         "r.nr_sezione AS numero FROM status_prof_praticante s LEFT JOIN ragioniere r ON s.cd_classe_prof = 'C' "
         "AND r.cd_matr = s.cd_matr_prof LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' "
         "AND e.cd_matr = s.cd_matr_prof WHERE s.cd_matr = ? AND %2 ORDER BY s.data_cambio"_s.arg(
-            sqlTitoloInternoOEsterno(sessione.edizione, u"r", u"e"), Tirocinio::sqlPermanenzaAttuale(u"s"_s)),
+            sqlTitoloInternoOEsterno(u"r", u"e"), Tirocinio::sqlPermanenzaAttuale(u"s"_s)),
         cdMatr);
     const std::vector<Record> titoli =
         sessione.db.tutte(u"SELECT t.tipo_studio, ds_titolo, ds_citta, data_titolo_studio FROM titolo_studio_prat "

@@ -7,12 +7,12 @@ namespace Tesserini {
 
 namespace {
 
-QString lettura(const Edizione &edizione, const QString &classe)
+QString lettura(const QString &classe)
 {
     const QString comuni = u"numero, dt_tesserino, dt_scadenza, fl_annullato, fl_consegnato, fl_smartcard, fl_cns, "
                            "id_smartcard, %2 AS titolo, trim(COALESCE(ds_luogo_nascita, '')) "
                            "|| iif(length(trim(%1)) = 2, ' (' || %1 || ')', '') AS ds_nascita"_s;
-    const QString titolo = sqlTitoloOnorifico(edizione, classe, u"chi");
+    const QString titolo = sqlTitoloOnorifico(u"chi");
     const QString dove = u" chi JOIN tb_tesserini t ON t.cd_matr = chi.cd_matr "
                          "WHERE t.cd_classe = ? AND numero = ?"_s;
     if (classe == u"P") {
@@ -49,9 +49,9 @@ QString cifreDelCodiceFiscale(const Sessione &sessione, const Tesserino &tesseri
 
 } // namespace
 
-Tesserino Tesserino::leggi(const Sessione &sessione, const QString &classe, int numero)
+Tesserino Tesserino::leggi(Database &db, const QString &classe, int numero)
 {
-    std::optional<Record> dati = sessione.db.primaRiga(lettura(sessione.edizione, classe), classe, numero);
+    std::optional<Record> dati = db.primaRiga(lettura(classe), classe, numero);
     esigi(dati.has_value(), u"Il tesserino nr. %1 non è più in archivio."_s.arg(numero));
     dati->imposta(u"SetBis", dati->valore(u"Set"));
     if (classe == u"P") // his own column of that name holds the number of his supervisor

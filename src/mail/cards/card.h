@@ -10,7 +10,7 @@ struct Tesserino
     QString classe;
     Record dati;
 
-    static Tesserino leggi(const Sessione &sessione, const QString &classe, int numero); // refuses when there is none
+    static Tesserino leggi(Database &db, const QString &classe, int numero); // refuses when there is none
 
     bool praticante() const { return classe == u"P"; }
     int cdMatr() const { return dati.intero(u"cd_matr"); }

@@ -47,7 +47,7 @@ QString conSigla(const QString &luogo, const QString &sigla)
 QString titoloCognomeNome(const Fonte &f)
 {
     const QString titolo = !f.cliente(u"QZA-06") ? f[u"titolo"] : f[u"Set"] == u"A" ? u"Ing."_s : u"Ing. I."_s;
-    return titolo + u' ' + f[u"ds_cognome"] + u' ' + f[u"ds_nome"];
+    return QString(titolo + u' ' + f[u"ds_cognome"] + u' ' + f[u"ds_nome"]).trimmed();
 }
 
 QString luogoDiNascita(const Fonte &f)
@@ -131,7 +131,7 @@ const QHash<QString, Regola> perTutti{
     {u"cognome_titolo_nome"_s, [](auto &f) { return u"%1 %2 %3"_s.arg(f[u"ds_cognome"], f.parametro, f[u"ds_nome"]); }},
     {u"titolo_cognome_nome"_s, titoloCognomeNome},
     {u"titolo_nome_cognome"_s,
-     [](auto &f) { return u"%1 %2 %3"_s.arg(f[u"titolo"], f[u"ds_nome"], f[u"ds_cognome"]); }},
+     [](auto &f) { return u"%1 %2 %3"_s.arg(f[u"titolo"], f[u"ds_nome"], f[u"ds_cognome"]).trimmed(); }},
     {u"nome_cognome"_s, [](auto &f) { return u"%1 %2"_s.arg(f[u"ds_nome"], f[u"ds_cognome"]); }},
     {u"cognome_nome"_s, [](auto &f) { return u"%1 %2"_s.arg(f[u"ds_cognome"], f[u"ds_nome"]); }},
     {u"luogo_nascita_ext"_s, luogoDiNascita},

@@ -35,7 +35,7 @@ static const Catalogo::Voce<frmTesserino> voce(u"frmTesserino", Area::Libera);
 
 frmTesserino::frmTesserino(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_tesserino(Tesserino::leggi(sessione, apertura.classe, int(apertura.riga))),
+      m_tesserino(Tesserino::leggi(sessione.db, apertura.classe, int(apertura.riga))),
       m_impaginazione(sessione.db, apertura.classe),
       m_vista(conNome(u"carta"_s, new VistaTesserino(sessione, m_tesserino, m_impaginazione))),
       m_progettista(*this, *m_vista, m_impaginazione, apertura.classe)
@@ -89,7 +89,7 @@ void frmTesserino::CaricaTesserino()
 void frmTesserino::stampa(Resa resa)
 {
     // Read again: another workstation may have annulled it, or given its number to somebody else.
-    const Tesserino attuale = Tesserino::leggi(sessione(), m_tesserino.classe, int(apertura().riga));
+    const Tesserino attuale = Tesserino::leggi(db(), m_tesserino.classe, int(apertura().riga));
     esigi(attuale.cdMatr() == m_tesserino.cdMatr() && !attuale.dati.vero(u"fl_annullato"),
           u"Il tesserino non è più valido."_s);
     if (stampanteScelta().isEmpty() && dialogo().stampantePredefinita().isEmpty())

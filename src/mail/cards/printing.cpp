@@ -133,7 +133,7 @@ void EseguiStampa(const Sessione &sessione, const Selezione &selezione, Resa res
         if (prosegui && !prosegui(riga))
             return;
         try {
-            lavoro.aggiungi(Tesserino::leggi(sessione, selezione.classe, riga.intero(u"numero")));
+            lavoro.aggiungi(Tesserino::leggi(sessione.db, selezione.classe, riga.intero(u"numero")));
         } catch (const Rifiuto &rifiuto) {
             segnalaErrore(sessione.dialogo, rifiuto, u"EseguiStampa"_s);
         }

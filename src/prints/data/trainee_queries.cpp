@@ -160,7 +160,7 @@ Condizione Stampe::SQLDominusPrat(const Sessione &sessione, int cdMatr)
             "s.data_fine AS DataFineDominus FROM status_prof_praticante s LEFT JOIN ragioniere r ON "
             "s.cd_classe_prof = 'C' AND r.cd_matr = s.cd_matr_prof LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' "
             "AND e.cd_matr = s.cd_matr_prof WHERE s.cd_matr = ? ORDER BY s.data_cambio DESC, s.progressivo DESC"_s.arg(
-                sqlTitoloInternoOEsterno(sessione.edizione, u"r", u"e")),
+                sqlTitoloInternoOEsterno(u"r", u"e")),
             {sessione.collegio.citta, cdMatr}};
 }
 

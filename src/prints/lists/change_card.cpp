@@ -91,6 +91,7 @@ QString Schede::altriAlbi(const Record &riga) const
 QStringList Schede::scheda_rag(TipoScheda tipo, const Record &evento) const
 {
     const bool elenco = evento.vero(u"elenco");
+    const QString titolo = evento.testo(u"TitoloOnorifico");
     QStringList campi{tipo == TipoScheda::Iscrizione      ? u"Iscrizione"_s
                       : tipo == TipoScheda::Cancellazione ? u"Cancellazione"_s
                                                           : u"Variazione"_s,
@@ -99,7 +100,7 @@ QStringList Schede::scheda_rag(TipoScheda tipo, const Record &evento) const
     campi << testi(evento, {u"ds_cognome"_s, u"ds_nome"_s, u"cd_sesso"_s, u"ds_luogo_nascita"_s})
           << testoData(evento.data(u"dt_nascita")) << testi(evento, {u"cd_fiscale"_s, u"cd_partita_iva"_s}) << QString()
           << QString() << recapito(evento, u"studio"_s) << recapito(evento, u"res"_s)
-          << evento.testo(u"TitoloOnorifico") << altriAlbi(evento) << cerca(m_cariche, evento.testo(u"Carica"))
+          << (titolo.isEmpty() ? u" "_s : titolo) << altriAlbi(evento) << cerca(m_cariche, evento.testo(u"Carica"))
           << QString() << QString() << nota(tipo, evento);
     static const QRegularExpression separatore(u"\\t|\\r\\n|[\\r\\n]"_s);
     for (QString &campo : campi)

@@ -129,8 +129,7 @@ std::vector<Record> eventi(const Sessione &sessione, const Fonte &fonte, const R
         u"SELECT ragioniere.*, NULL AS NumeroIscrizione, %1 AS TitoloOnorifico, %2 AS giorno, %3 AS elenco, %4 "
         "FROM ragioniere %5 AND date(giorno) BETWEEN ? AND ? AND (elenco OR ? IN (0, ragioniere.nr_albo)) "
         "ORDER BY giorno, ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s.arg(
-            sqlTitoloOnorifico(sessione.edizione, u"C", u"ragioniere"), fonte.giorno, fonte.elenco, fonte.colonne,
-            fonte.legame),
+            sqlTitoloOnorifico(u"ragioniere"), fonte.giorno, fonte.elenco, fonte.colonne, fonte.legame),
         richiesta.dal, richiesta.al, richiesta.nrAlbo);
     for (Record &riga : trovati)
         riportaAllora(sessione, riga);

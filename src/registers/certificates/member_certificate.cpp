@@ -104,7 +104,7 @@ void Certificato::persona()
         "cd_fiscale AS codfiscale, dt_nascita AS datanas, ds_comune_res AS cittares, cd_sg_prov_res AS provres, "
         "cd_cap_res AS capres, ds_ind_res AS viares, ds_comune_studio AS cittastudio, cd_sg_prov_studio AS provstudio, "
         "cd_cap_studio AS capstudio, ds_ind_studio AS viastudio FROM ragioniere r WHERE cd_matr = ?"_s.arg(
-            sqlTitoloOnorifico(m_sessione.edizione, u"C", u"r")),
+            sqlTitoloOnorifico(u"r")),
         chiave());
 }
 

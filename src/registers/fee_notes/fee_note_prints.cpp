@@ -13,7 +13,7 @@ enum Documento { Unica, Onorari, Spese, Liquidazione };
 
 Record leggi(const Sessione &sessione, const QString &protocollo)
 {
-    const auto parcella = NoteParcella::leggi(sessione, protocollo);
+    const auto parcella = NoteParcella::leggi(sessione.db, protocollo);
     esigi(parcella.has_value(), u"Non è stata selezionata nessuna parcella!"_s);
     return *parcella;
 }
@@ -23,12 +23,14 @@ QString nominativo(const Record &parcella, QStringView prima = u"ds_cognome", QS
     return u"%1 %2 %3"_s.arg(parcella.testo(u"titolo"), parcella.testo(prima), parcella.testo(poi)).simplified();
 }
 
-// "dall'Ing.", "dalla Dott.ssa"
+// "dall'Ing.", "dalla Dott.ssa", "dal Sig."
 QString dalTitolo(const Record &parcella)
 {
-    const QString titolo = parcella.testo(u"titolo");
+    const bool donna = parcella.testo(u"cd_sesso") != u"M";
+    const QString suo = parcella.testo(u"titolo");
+    const QString titolo = !suo.isEmpty() ? suo : donna ? u"Sig.ra"_s : u"Sig."_s;
     const QString dal = articolata(u"da"_s, titolo);
-    return (parcella.testo(u"cd_sesso") == u"F" && dal.endsWith(u' ') ? u"dalla "_s : dal) + titolo;
+    return (donna && dal.endsWith(u' ') ? u"dalla "_s : dal) + titolo;
 }
 
 void scriviPagante(Lettera &lettera, const Record &parcella, Documento documento)

@@ -16,18 +16,16 @@ const QString conStudio =
 
 } // namespace
 
-std::optional<Record> NoteParcella::leggi(const Sessione &sessione, const QString &protocollo)
+std::optional<Record> NoteParcella::leggi(Database &db, const QString &protocollo)
 {
-    return sessione.db.primaRiga(conStudio.arg(u", p.* FROM parcelle p JOIN ragioniere r ON r.cd_matr = p.cd_matr"_s,
-                                               u"p.nr_prot"_s, sqlTitoloOnorifico(sessione.edizione, u"C", u"r")),
-                                 protocollo);
+    return db.primaRiga(conStudio.arg(u", p.* FROM parcelle p JOIN ragioniere r ON r.cd_matr = p.cd_matr"_s,
+                                      u"p.nr_prot"_s, sqlTitoloOnorifico(u"r")),
+                        protocollo);
 }
 
-std::optional<Record> NoteParcella::iscritto(const Sessione &sessione, int cdMatr)
+std::optional<Record> NoteParcella::iscritto(Database &db, int cdMatr)
 {
-    return sessione.db.primaRiga(
-        conStudio.arg(u"FROM ragioniere r"_s, u"r.cd_matr"_s, sqlTitoloOnorifico(sessione.edizione, u"C", u"r")),
-        cdMatr);
+    return db.primaRiga(conStudio.arg(u"FROM ragioniere r"_s, u"r.cd_matr"_s, sqlTitoloOnorifico(u"r")), cdMatr);
 }
 
 void NoteParcella::aggiungi(Database &db, const QVariantMap &valori)

@@ -6,8 +6,8 @@
 namespace NoteParcella {
 
 // With its member's name, title and office, and his practice; nothing when the member is gone.
-std::optional<Record> leggi(const Sessione &sessione, const QString &protocollo);
-std::optional<Record> iscritto(const Sessione &sessione, int cdMatr); // the same columns of member and practice
+std::optional<Record> leggi(Database &db, const QString &protocollo);
+std::optional<Record> iscritto(Database &db, int cdMatr); // the same columns of member and practice
 
 void aggiungi(Database &db, const QVariantMap &valori);
 void modifica(Database &db, const QString &protocollo, const QVariantMap &cambiati);

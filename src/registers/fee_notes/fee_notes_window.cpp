@@ -181,7 +181,7 @@ QMenuBar *Parcelle::menu()
 void Parcelle::carica()
 {
     m_riduzione->setChecked(false);
-    if (const auto letta = NoteParcella::leggi(sessione(), m_protocollo)) {
+    if (const auto letta = NoteParcella::leggi(db(), m_protocollo)) {
         m_campi.mostra(*letta);
         return mostraIscritto(letta);
     }
@@ -211,7 +211,7 @@ void Parcelle::mostraIscritto(const std::optional<Record> &iscritto, bool conStu
 void Parcelle::trova()
 {
     const Passaggio scelto = Catalogo::apri(sessione(), u"scegli"_s, {.operazione = Operazioni::Scelta}, this);
-    mostraIscritto(scelto.confermato ? NoteParcella::iscritto(sessione(), scelto.cdMatr) : std::nullopt,
+    mostraIscritto(scelto.confermato ? NoteParcella::iscritto(db(), scelto.cdMatr) : std::nullopt,
                    !scelto.elencoSpeciale);
     PulisciScheda(m_ricerca.inCorso());
 }
@@ -236,7 +236,7 @@ void Parcelle::cerca()
         proseguiSe(scelta.confermato);
         protocollo = scelta.testo;
     }
-    const auto trovata = NoteParcella::leggi(sessione(), protocollo);
+    const auto trovata = NoteParcella::leggi(db(), protocollo);
     esigi(trovata.has_value(), u"Ricerca fallita!"_s, u"nr_prot"_s, Icona::Informazione);
     m_protocollo = trovata->testo(u"nr_prot");
     m_ricerca.finisci();

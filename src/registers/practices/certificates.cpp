@@ -89,10 +89,10 @@ DocumentoWord componi(const Sessione &sessione, int gruppo, Firma firma, const B
 
 } // namespace
 
-QStringList StampeStudi::riserve(const Sessione &sessione, int gruppo)
+QStringList StampeStudi::riserve(Database &db, int gruppo)
 {
     QStringList riserve;
-    for (const Record &socio : Soci::di(sessione, gruppo)) {
+    for (const Record &socio : Soci::di(db, gruppo)) {
         if (figuraIscritto(socio) && socio.testo(u"cd_stato_attuale") == u"SO")
             riserve << sospensioneInCorso.arg(nominativo(socio));
     }
@@ -103,7 +103,7 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
 {
     QStringList tutti;
     QStringList iscritti;
-    for (const Record &socio : Soci::di(sessione, gruppo)) {
+    for (const Record &socio : Soci::di(sessione.db, gruppo)) {
         if (persona(socio))
             tutti << conTitolo(socio).testo;
         if (figuraIscritto(socio))
@@ -123,7 +123,7 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
 DocumentoWord StampeStudi::CertificatoDettagliato(const Sessione &sessione, int gruppo, Firma firma)
 {
     Brani testo;
-    for (const Record &socio : Soci::di(sessione, gruppo)) {
+    for (const Record &socio : Soci::di(sessione.db, gruppo)) {
         testo.push_back({u"\n"_s});
         if (persona(socio))
             descrivi(testo, sessione, socio);

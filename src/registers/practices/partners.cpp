@@ -84,10 +84,10 @@ Componenti::Scheda Soci::scheda(const Sessione &sessione, const Socio &chi)
     return sua;
 }
 
-std::vector<Record> Soci::di(const Sessione &sessione, int gruppo, QDate giorno)
+std::vector<Record> Soci::di(Database &db, int gruppo, QDate giorno)
 {
     const Condizione quali = giorno.isValid() ? ancoraSocio(giorno, u"c."_s) : Condizione{u"1"_s, {}};
-    return sessione.db.tutte(
+    return db.tutte(
         u"SELECT c.cd_classe, c.Fl_legale_rapp, %1 AS titolo, "
         "trim(COALESCE(r.ds_cognome, s.ds_cognome, p.ds_cognome, e.ds_ente)) AS cognome, "
         "trim(COALESCE(r.ds_nome, s.ds_nome, p.ds_nome)) AS nome, COALESCE(r.cd_sesso, s.cd_sesso) AS cd_sesso, "
@@ -102,15 +102,14 @@ std::vector<Record> Soci::di(const Sessione &sessione, int gruppo, QDate giorno)
         "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
         "LEFT JOIN altri_albi a ON a.albo = s.cd_albo LEFT JOIN tb_italia_prov v ON v.cd_sg_prov = s.prov_iscrizione "
         "WHERE c.cd_gruppo = ? AND %2 ORDER BY cognome COLLATE nomi, nome COLLATE nomi"_s.arg(
-            sqlTitoloInternoOEsterno(sessione.edizione, u"r", u"s"), quali.testo, sqlInElenco(u"r."),
-            sqlStatoIscritto(u"r.")),
+            sqlTitoloInternoOEsterno(u"r", u"s"), quali.testo, sqlInElenco(u"r."), sqlStatoIscritto(u"r.")),
         gruppo, quali.valori);
 }
 
 QStringList Soci::legaliRappresentanti(const Sessione &sessione, int gruppo)
 {
     QStringList righe;
-    for (const Record &socio : di(sessione, gruppo, sessione.dialogo.oggi())) {
+    for (const Record &socio : di(sessione.db, gruppo, sessione.dialogo.oggi())) {
         const QString classe = socio.testo(u"cd_classe");
         const QString tipo = classe == u"C"   ? u"Interno"_s
                              : classe == u"S" ? u"Esterno "_s + socio.testo(u"ds_ordine")

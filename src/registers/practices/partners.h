@@ -19,7 +19,7 @@ void togli(const Sessione &sessione, const Socio &chi);
 // The office comes first, whatever the class; a body has nothing else.
 Componenti::Scheda scheda(const Sessione &sessione, const Socio &chi);
 // Those of a practice by name, every class under the same column names. With a day, only who belongs to it then.
-std::vector<Record> di(const Sessione &sessione, int gruppo, QDate giorno = {});
+std::vector<Record> di(Database &db, int gruppo, QDate giorno = {});
 QStringList legaliRappresentanti(const Sessione &sessione, int gruppo); // of today
 
 // The practices of a person, for a grid; their key also AS cd_matr. With a day, only those not ceased by then.

@@ -44,7 +44,8 @@ QString rigaSocio(const Sessione &sessione, const Record &socio)
     const QString classe = socio.testo(u"cd_classe");
     if (classe == u"E")
         return iniziali(u"cognome") + u" - Enti e Società"_s;
-    const QString persona = u"%1 %2 %3\t"_s.arg(socio.testo(u"titolo"), iniziali(u"nome"), iniziali(u"cognome"));
+    const QString persona =
+        u"%1 %2 %3"_s.arg(socio.testo(u"titolo"), iniziali(u"nome"), iniziali(u"cognome")).trimmed() + u'\t';
     if (classe == u"C" && !figuraIscritto(socio))
         return persona;
     if (classe == u"C") {
@@ -65,7 +66,7 @@ QString rigaSocio(const Sessione &sessione, const Record &socio)
 QString datiESoci(const Sessione &sessione, const Record &studio)
 {
     QString testo = datiStudio(studio);
-    for (const Record &socio : Soci::di(sessione, studio.intero(u"cd_gruppo"), sessione.dialogo.oggi()))
+    for (const Record &socio : Soci::di(sessione.db, studio.intero(u"cd_gruppo"), sessione.dialogo.oggi()))
         testo += rigaSocio(sessione, socio) + u'\n';
     return testo;
 }

@@ -24,7 +24,7 @@ DocumentoWord elenco(const Sessione &sessione, const Scelta &scelta);
 DocumentoWord scheda(const Sessione &sessione, int gruppo);
 
 // These name former members too. Whom they call registered though he is suspended stands in riserve(), a line for each.
-QStringList riserve(const Sessione &sessione, int gruppo);
+QStringList riserve(Database &db, int gruppo);
 DocumentoWord CertificatoSintetico(const Sessione &sessione, int gruppo, Firma firma);
 DocumentoWord CertificatoDettagliato(const Sessione &sessione, int gruppo, Firma firma);
 

@@ -42,7 +42,7 @@ frmcertasso::frmcertasso(const Sessione &sessione, const Passaggio &apertura, QW
 
 QList<QVariantList> frmcertasso::soci() const
 {
-    std::vector<Record> tutti = Soci::di(sessione(), apertura().cdMatr);
+    std::vector<Record> tutti = Soci::di(db(), apertura().cdMatr);
     std::ranges::stable_sort(tutti, {}, [](const Record &socio) { return socio.testo(u"cd_classe"); });
     const QHash<QString, QString> tipi{{u"C"_s, sessione().edizione.professione},
                                        {u"P"_s, u"Praticante"_s},
@@ -62,7 +62,7 @@ void frmcertasso::stampa()
 {
     const auto certificato =
         m_dettagliato->isChecked() ? StampeStudi::CertificatoDettagliato : StampeStudi::CertificatoSintetico;
-    if (const QStringList riserve = StampeStudi::riserve(sessione(), apertura().cdMatr); !riserve.isEmpty())
+    if (const QStringList riserve = StampeStudi::riserve(db(), apertura().cdMatr); !riserve.isEmpty())
         proseguiSe(dialogo().confermaConNo(riserve.join(u'\n') + u"\nStampare comunque il certificato?"_s));
     const DocumentoWord scritto = certificato(sessione(), apertura().cdMatr, m_firma->firma());
     CampiEnte::avvisaSeVacante(sessione(), scritto, m_firma->firma());

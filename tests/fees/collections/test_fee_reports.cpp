@@ -35,7 +35,7 @@ void TestStampeQuote::contenuto_data()
     caso("two years open", {.tipo = Estratti, .almenoDueInsoluti = true}, u"Totale generale 20,00 180,00"_s);
     caso("trainees", {.tipo = Estratti, .soggetti = Soggetti::Praticanti}, u"Totale generale 0,00 7,00 3,00"_s);
     caso("companies", {.tipo = Estratti, .soggetti = Soggetti::Societa}, u"DITTA 2025"_s);
-    caso("letter", {.tipo = LettereMorosi}, u"Gent.ma P.I. D'AMICO ANNA VIA ALTRA 1"_s);
+    caso("letter", {.tipo = LettereMorosi}, u"Gent.ma D'AMICO ANNA VIA ALTRA 1"_s);
     caso("payments", {.tipo = Pagamenti, .anno = 2025}, u"(righe: 2) 65,00"_s);
     caso("payments of a flow", {.tipo = Pagamenti, .anno = 2025, .flusso = u"L'UNO"_s}, u"(righe: 1) 15,00"_s);
     caso("payments received in a year", {.tipo = Pagamenti, .anno = 2026, .annoDelMovimento = true},

@@ -371,7 +371,7 @@ void TestStampeMultiple::salvatiConLibreOffice()
         LibreOffice::converti(file, ufficio.sessione.cartelle.stampe() + QFileInfo(file).fileName());
         QCOMPARE(unito(modello), prima);
     }
-    QVERIFY(unito(u"SU_X_XX_XX_L_Circolare.doc"_s).contains(u"Gent.;P.I.;ANNA;VERDI"));
+    QVERIFY(unito(u"SU_X_XX_XX_L_Circolare.doc"_s).contains(u"Gent.;ANNA;VERDI"));
 }
 
 void TestStampeMultiple::stampaSuCarta()
@@ -469,7 +469,7 @@ void TestStampeMultiple::righeDellaLetteraSingola()
                         {.modello = u"LA_Righe.doc"_s, .chiave = membro, .nrAlbo = 1, .firma = Firma::VicePresidente});
     QCOMPARE(ufficio.dialogo.detti().join(u" "_s), QString());
     QCOMPARE(lettera.documento().testo().trimmed(), u"12/05/2010;20100;morosità;02/01/2020;03/06/2020;5;Maschio;"
-                                                    "P.I. MARIO ROSSI;Il Vice Presidente;Il Segretario;?;"_s);
+                                                    "MARIO ROSSI;Il Vice Presidente;Il Segretario;?;"_s);
 }
 
 PROVA(TestStampeMultiple)

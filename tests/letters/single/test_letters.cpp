@@ -465,9 +465,9 @@ void TestLettere::letteraDiUnoStudio()
         lettera.documento().testo(),
         u"STUDIO ROSSI\nSTUDIO ROSSI\nVIA PO 3\n16/02/2021\nTrasferimento da altro ordine\n ROSSI ANNA\n\n"
         "Composta dai seguenti soci professionisti:\n"
-        "1) Legale rappresentante P.I. ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta "
+        "1) Legale rappresentante ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta "
         "all'Ravi Professionale del COLLEGIO DI PROVA DI Bologna al n° %1 dal 12/05/2010.\n"
-        "2) Sig. VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
+        "2) VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
         "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
     for (const QString &fuori : {u"cd_stato_attuale = NULL, cd_stato_elenco = 'CA'"_s, u"cd_stato_attuale = 'CA'"_s,
                                  u"cd_stato_attuale = 'IS', fl_decesso = 'S'"_s}) {
@@ -503,7 +503,7 @@ void TestLettere::letteraGenericaECommissione()
                                   u"presidente"_s});
     const DatiLettera generica{.modello = u"L_G.doc"_s, .firma = Firma::SegretarioEPresidente};
     QCOMPARE(letteraGenerica(prova.sessione, generica).documento().testo(),
-             u"16/03/2026\n40121 Bologna\nIL SEGRETARIO\n(P.I. LEA BIANCHI)\nIL PRESIDENTE\n\n"_s);
+             u"16/03/2026\n40121 Bologna\nIL SEGRETARIO\n(LEA BIANCHI)\nIL PRESIDENTE\n\n"_s);
     prova.sessione.collegio.codiceCliente = u"QZA-01"_s;
     QVERIFY(letteraGenerica(prova.sessione, generica).documento().testo().contains(u"\nLea Bianchi\n"_s));
 

@@ -120,7 +120,7 @@ void TestStampaTesserini::ilTesserinoFornitoStaTuttoSullaCarta()
     const QRectF foto = Impaginazione(fornita).foto()->area;
     QString testo;
     for (const Segno &segno :
-         Compositore(prova.sessione, fornita).componi(Tesserino::leggi(prova.sessione, u"C"_s, 57)).segni) {
+         Compositore(prova.sessione, fornita).componi(Tesserino::leggi(prova.db, u"C"_s, 57)).segni) {
         if (segno.tipo != Segno::Testo)
             continue;
         testo += segno.testo + u' ';

@@ -162,7 +162,7 @@ void TestTesserini::campi()
         "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataAbil, DataIscr) VALUES "
         "(1, 'A', 'c', '2001-01-01', '2002-01-01'), (1, 'A', 'b', '2005-01-01', '2006-01-01');"_s
         + cambio);
-    const Tesserino tesserino = Tesserino::leggi(prova.sessione, u"C"_s, 57);
+    const Tesserino tesserino = Tesserino::leggi(prova.db, u"C"_s, 57);
     for (const QString &atteso : attesi)
         QCOMPARE(CreaCampo(prova.sessione, tesserino, atteso.section(u'=', 0, 0), u"Albo|Elenco"_s).testo,
                  atteso.section(u'=', 1));
@@ -175,13 +175,13 @@ void TestTesserini::ogniChiaveDelCatalogo()
         conTesserino(prova);
         praticante(prova);
         for (const QString &classe : {u"C"_s, u"P"_s}) {
-            const Tesserino tesserino = Tesserino::leggi(prova.sessione, classe, 57);
+            const Tesserino tesserino = Tesserino::leggi(prova.db, classe, 57);
             for (const VoceCatalogo &voce : catalogo()) {
                 if (!voce.chiave.isEmpty())
                     QCOMPARE(CreaCampo(prova.sessione, tesserino, voce.chiave, u"a|b"_s).errore, QString());
             }
         }
-        const Tesserino suo = Tesserino::leggi(prova.sessione, u"P"_s, 57);
+        const Tesserino suo = Tesserino::leggi(prova.db, u"P"_s, 57);
         QCOMPARE(CreaCampo(prova.sessione, suo, u"nr_collegio"_s).testo, edizione == u"DORVALIS" ? u"3 B"_s : u"8"_s);
         QCOMPARE(CreaCampo(prova.sessione, suo, u"titolo_geometra_laureato"_s).testo, QString());
         QCOMPARE(CreaCampo(prova.sessione, suo, u"descrizione_albo_elenco"_s, u"uno"_s).testo, u"#ERRATO#");
@@ -192,7 +192,7 @@ void TestTesserini::ogniChiaveDelCatalogo()
 void TestTesserini::banda()
 {
     const auto righe = [](RegistroProva &prova, const QString &classe) {
-        return righeDellaBanda(prova.sessione, Tesserino::leggi(prova.sessione, classe, 57), false);
+        return righeDellaBanda(prova.sessione, Tesserino::leggi(prova.db, classe, 57), false);
     };
     const auto unite = [](QString testo) { return testo.remove(u' '); };
     RegistroProva prova;

@@ -164,7 +164,7 @@ void TestIndirizzi::chiMancaENominato()
     PrenotaDaElenco(prova.sessione, u"E"_s, {.chiavi = {1}}, u"OR"_s);
     const std::vector<Indirizzo> letti = indirizzi(prova.sessione, u"R"_s);
     QCOMPARE(letti.size(), 1U);
-    QCOMPARE(letti[0].titolo, u"P.I.");
+    QCOMPARE(letti[0].titolo, u"Sig.");
     const QStringList detti = prova.dialogo.detti();
     QCOMPARE(detti.size(), 2);
     QVERIFY(detti[0].endsWith(u"Prenotazione 1: iscritto con codice 77") && detti[1].endsWith(u"ROSSI UGO"));

@@ -142,7 +142,7 @@ void TestVariazioni::ilNumeroDellaSezione()
     prova.iscritto(u"ALFA"_s, u"EVA"_s, {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 9}, {u"cd_sesso"_s, u"F"_s}});
     evento(prova, 1, u"AL IS RE"_s, {2024, 1, 1});
     const Variazioni::Raccolta raccolta = Variazioni::raccogli(prova.sessione, anno);
-    QCOMPARE(campi(raccolta.schede.at(0), u"Numero Titolo"_s), u"9 A|Ing."_s);
+    QCOMPARE(campi(raccolta.schede.at(0), u"Numero Titolo"_s), u"9 A| "_s);
     QVERIFY(raccolta.sezioni[0].righe.at(0).contains(u"\t9 A\t"));
 }
 

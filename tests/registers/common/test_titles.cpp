@@ -9,43 +9,29 @@ class TestTitoli : public QObject
     Q_OBJECT
 
 private slots:
-    void comeCiSiRivolge_data();
-    void comeCiSiRivolge();
+    void titoloOnorifico();
     void titoloDaiSettori();
     void titoloDalDiploma();
 };
 
-void TestTitoli::comeCiSiRivolge_data()
+// Each by his own, whatever the profession; who has none has none.
+void TestTitoli::titoloOnorifico()
 {
-    QTest::addColumn<QString>("edizione");
-    QTest::addColumn<QString>("classe");
-    QTest::addColumn<QString>("uomo");
-    QTest::addColumn<QString>("donna");
-    QTest::newRow("ingegneri") << u"FALCORIN"_s << u"C"_s << u"Ing."_s << u"Ing."_s;
-    QTest::newRow("medici") << u"CARVENTI"_s << u"C"_s << u"Dott."_s << u"Dott.ssa"_s;
-    QTest::newRow("senza professione") << u"GALDRONE"_s << u"C"_s << u"Sig."_s << u"Sig.ra"_s;
-    QTest::newRow("praticanti") << u"FALCORIN"_s << u"P"_s << u"Sig."_s << u"Sig.ra"_s;
-    QTest::newRow("esterni") << u"CARVENTI"_s << u"S"_s << u"Sig."_s << u"Sig.ra"_s;
-}
-
-void TestTitoli::comeCiSiRivolge()
-{
-    QFETCH(const QString, edizione);
-    QFETCH(const QString, classe);
-    RegistroProva prova(edizione);
-    const QString tabella = tabellaPersona(classe).nome;
-    const auto titolo = [&](const QString &sesso, const QVariant &codice, int chiave = 1) {
-        prova.db.esegui(u"DELETE FROM "_s + tabella);
-        prova.db.inserisci(tabella, {{u"cd_matr"_s, chiave}, {u"cd_sesso"_s, sesso}, {u"cd_titolo"_s, codice}});
-        return prova.db
-            .valore(u"SELECT %1 FROM %2 p"_s.arg(sqlTitoloOnorifico(prova.sessione.edizione, classe, u"p"), tabella))
-            .toString();
+    RegistroProva prova(u"FALCORIN"_s);
+    prova.db.eseguiTutti(
+        u"INSERT INTO titolo VALUES (90, ' Arch. ');"
+        "INSERT INTO ragioniere (cd_matr, cd_sesso, cd_titolo) VALUES (1, 'F', 90), (2, 'M', 0), (3, 'M', NULL);"
+        "INSERT INTO praticante (cd_matr, cd_sesso, cd_titolo) VALUES (1, 'M', 0), (2, 'F', 2);"
+        "INSERT INTO simpatizzante (cd_matr, cd_sesso, cd_titolo) VALUES (1, 'F', 0), (3, 'M', 3)"_s);
+    const auto titoli = [&prova](const QString &di, const QString &chi) {
+        return prova.db.valore(u"SELECT group_concat(%1, '|') FROM "_s.arg(di) + chi).toString();
     };
-    QTEST(titolo(u"M"_s, 0), "uomo");
-    QTEST(titolo(u"F"_s, 0), "donna");
-    QCOMPARE(titolo(u"F"_s, 3), u"Ing."_s); // his own holds everywhere
-    QCOMPARE(titolo(u""_s, 0), QString());
-    QCOMPARE(titolo(u"M"_s, 0, -2), u"Sig."_s); // who has only applied
+    for (const auto &[classe, attesi] :
+         {std::pair(u"C"_s, u"Arch.||"_s), {u"P"_s, u"|Dott.ssa"_s}, {u"S"_s, u"|Ing."_s}})
+        QCOMPARE(titoli(sqlTitoloOnorifico(u"p"), tabellaPersona(classe).nome + u" p"_s), attesi);
+    QCOMPARE(titoli(sqlTitoloInternoOEsterno(u"r", u"e"),
+                    u"simpatizzante e LEFT JOIN ragioniere r ON e.cd_matr = 1 AND r.cd_matr = 1"_s),
+             u"Arch.|Ing."_s);
 }
 
 // Who has passed from section B to A keeps the sector of B.

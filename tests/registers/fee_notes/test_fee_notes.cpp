@@ -62,7 +62,7 @@ void TestParcelle::unaParcella()
     prova.db.eseguiTutti(u"INSERT INTO tb_lavori (cd_lavoro, ds_lavoro) VALUES (2, 'Perizie');"
                          "INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (1, 'ALTRUI');"
                          "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (1, 'S', 1)"_s);
-    QVERIFY(NoteParcella::iscritto(prova.sessione, rossi)->nullo(u"ds_descrizione"));
+    QVERIFY(NoteParcella::iscritto(prova.db, rossi)->nullo(u"ds_descrizione"));
     Controfigura iscritti(u"frm00");
     Controfigura scelta(u"scegli", Passaggio{.cdMatr = rossi, .confermato = true});
     Pilota parcelle(prova.sessione, u"Parcelle");
@@ -115,7 +115,7 @@ void TestParcelle::unaParcella()
     const QStringList file = prova.dialogo.documenti();
     QCOMPARE(file.size(), 4);
     const QString attesi[]{u"TOTALE\\s*€\\s*57\n"_s, u"TOTALE\\s*€\\s*25\n"_s, u"TOTALE\\s*€\\s*32\n"_s,
-                           u"P.I. ROSSI MARIO.*D'AMICO.*€.3\\.000,29.*€.57 "_s};
+                           u"ROSSI MARIO.*D'AMICO.*€.3\\.000,29.*€.57 "_s};
     for (int i = 0; i < file.size(); ++i) {
         const QString testo = DocumentoWord(file[i]).testo();
         QVERIFY2(testo.contains(QRegularExpression(attesi[i], QRegularExpression::DotMatchesEverythingOption)),

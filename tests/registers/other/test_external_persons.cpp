@@ -226,7 +226,7 @@ void TestEsterni::esportazioni()
 
     const QByteArray prima = leggiFile(file);
     prova.db.esegui(u"ALTER TABLE titolo RENAME TO sparita"_s);
-    QVERIFY_THROWS_EXCEPTION(Errore, Esterni::esporta(prova.sessione, {1}, file));
+    QVERIFY_THROWS_EXCEPTION(Errore, Esterni::esporta(prova.db, {1}, file));
     QCOMPARE(leggiFile(file), prima);
 }
 

@@ -344,7 +344,7 @@ void TestVitaPraticante::sollecito()
     altre.premi(u"cmdSeleziona");
     altre.premi(u"stutti");
     const QString lettere = u.lettera();
-    QVERIFY2(lettere.contains(u"Egr. Sig.\nROSSI") && lettere.contains(u"Gent. Sig.ra\nVERDI"), qPrintable(lettere));
+    QVERIFY2(lettere.contains(u"Egr. Sig. ROSSI") && lettere.contains(u"Gent. Sig.ra VERDI"), qPrintable(lettere));
     QVERIFY2(lettere.count(u"e p.c.") == 2 && lettere.contains(u"e p.c. Dott. ESTERNI")
                  && lettere.contains(u"NERI UGO"),
              qPrintable(lettere));

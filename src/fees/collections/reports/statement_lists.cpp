@@ -36,12 +36,12 @@ QString colonneNumero(const Edizione &edizione, const Fonte &fonte, Soggetti sog
     return colonne.arg(numero, u"NULL"_s, iscritti(soggetti) ? u"NULL"_s : numero, fonte.elenco);
 }
 
-QString colonneLettera(const Edizione &edizione)
+QString colonneLettera()
 {
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s);
     QString colonne = u", fl_recapito AS FlRecapito, cd_sesso AS Sesso, ds_internet AS Email, ds_legalmail AS Pec, "_s
-                      + sqlTitoloOnorifico(edizione, u"C", u"ragioniere") + u" AS Titolo"_s;
+                      + sqlTitoloOnorifico(u"ragioniere") + u" AS Titolo"_s;
     for (const auto &[nome, parte] : {std::pair(u"Ind", Via), {u"Citta", Comune}, {u"Cap", Cap}, {u"Prov", Provincia}})
         colonne += u", %2 AS %1Res, COALESCE(%3, ' ') AS %1Corr"_s.arg(
             nome, posta.di(IndirizzoPostale::Residenza, parte), posta[parte]);
@@ -74,8 +74,7 @@ Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, 
         "q.cd_tip_versamento, Causale, %4, %5 AS DataRiferimento, "_s.arg(
             colonneNumero(sessione.edizione, fonte, scelta.soggetti, dovute), fonte.numeroTesto, fonte.nome, importi,
             data)
-        + Espressioni::giorno(data) + u" AS DataVis"_s
-        + (scelta.tipo == LettereMorosi ? colonneLettera(sessione.edizione) : QString());
+        + Espressioni::giorno(data) + u" AS DataVis"_s + (scelta.tipo == LettereMorosi ? colonneLettera() : QString());
     // Each part of a payment counts for its own due, and under its channel.
     const bool perQuota = scelta.almenoDueInsoluti || diMorosi(scelta);
     const QString tabella = dovute ? u"quote_dovute"_s : perQuota ? u"quote_pagate"_s : sqlVersamenti;

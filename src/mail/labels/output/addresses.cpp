@@ -87,7 +87,7 @@ std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
         return {};
     QString sql = letture[classe];
     if (u"CPS"_s.contains(classe))
-        sql = sql.arg(sqlTitoloOnorifico(m_sessione.edizione, classe, tabellaPersona(classe).nome));
+        sql = sql.arg(sqlTitoloOnorifico(tabellaPersona(classe).nome));
     if (u"CP"_s.contains(classe))
         sql = sql.arg(NumeroIscrizione::espressioneTesto(m_sessione, classe));
     return m_sessione.db.primaRiga(sql, chiave);
@@ -97,17 +97,19 @@ QString Rubrica::saluto(const Record &persona, bool iscritto) const
 {
     const QString sesso = persona.testo(u"cd_sesso");
     const QString titolo = persona.testo(u"titolo");
+    const QString cortesia = !m_egrGent      ? QString()
+                             : sesso == u"M" ? u"Egr. "_s
+                             : sesso == u"F" ? u"Gent. "_s
+                                             : QString();
     if (iscritto && persona.vero(u"deceduto"))
         return agliEredi;
     if (titolo.isEmpty())
-        return u"Spett.le"_s;
+        return cortesia + (sesso == u"M" ? u"Sig."_s : sesso == u"F" ? u"Sig.ra"_s : u"Spett.le"_s);
     if (titolo.startsWith(u"egr", Qt::CaseInsensitive))
         return titolo;
     if (iscritto && m_sempreEgr)
         return u"Egr. "_s + titolo;
-    if (!m_egrGent || titolo.startsWith(u"gent", Qt::CaseInsensitive))
-        return titolo;
-    return (sesso == u"M" ? u"Egr. "_s : sesso == u"F" ? u"Gent. "_s : QString()) + titolo;
+    return titolo.startsWith(u"gent", Qt::CaseInsensitive) ? titolo : cortesia + titolo;
 }
 
 void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int chiave) const

@@ -22,7 +22,7 @@ Condizione prenotati(const Sessione &sessione, const QString &tipoPosta)
     const QStringList colonne{
         u"progressivo, cd_sesso, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq, "
         "fl_decesso = 'S' AS deceduto"_s,
-        sqlTitoloOnorifico(sessione.edizione, u"C", u"ragioniere") + u" AS titolo"_s,
+        sqlTitoloOnorifico(u"ragioniere") + u" AS titolo"_s,
         u"iif(nr_collegio < 0, NULL, iif(%1, 'E.S.', '') || %2) AS NrMatricola"_s.arg(
             sqlInElenco(), NumeroIscrizione::espressioneTesto(sessione, u"C")),
         posta[Presso] + u" AS Presso"_s,

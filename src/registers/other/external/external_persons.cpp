@@ -117,7 +117,7 @@ void Esterni::esportaTutti(Database &db, const QString &percorso)
     AltriRegistri::esporta(db, elenco(), percorso, u"Componenti"_s, formati);
 }
 
-void Esterni::esporta(const Sessione &sessione, const QVariantList &chiavi, const QString &percorso)
+void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)
 {
     using enum IndirizzoPostale::Tipo;
     using enum IndirizzoPostale::Parte;
@@ -142,8 +142,8 @@ void Esterni::esporta(const Sessione &sessione, const QVariantList &chiavi, cons
                                                    {Studio, u"'Studio'"_s},
                                                    {Residenza, u"'Abitazione'"_s}}),
                                     posta[Presso], posta[Via], posta[Cap], posta[Comune], posta[Provincia],
-                                    sqlTitoloOnorifico(sessione.edizione, u"S", u"s"));
-    AltriRegistri::esporta(sessione.db, {sql, {comeElenco(chiavi)}}, percorso, u"Esterni"_s,
+                                    sqlTitoloOnorifico(u"s"));
+    AltriRegistri::esporta(db, {sql, {comeElenco(chiavi)}}, percorso, u"Esterni"_s,
                            {{u"Data Nascita"_s, Formato::Data},
                             {u"Professionista"_s, Formato::Spunta},
                             {u"Numero Iscrizione"_s, Formato::Numero},

@@ -28,6 +28,6 @@ void esigiEliminabile(const Sessione &sessione, int chiave);
 void elimina(const Sessione &sessione, int chiave);
 
 void esportaTutti(Database &db, const QString &percorso);
-void esporta(const Sessione &sessione, const QVariantList &chiavi, const QString &percorso); // in this order
+void esporta(Database &db, const QVariantList &chiavi, const QString &percorso); // in this order
 
 } // namespace Esterni

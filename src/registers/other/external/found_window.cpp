@@ -70,5 +70,5 @@ void frmlsimp::stampa()
 void frmlsimp::esporta()
 {
     AltriRegistri::esportaElenco(dialogo(), m_file,
-                                 [this](const QString &percorso) { Esterni::esporta(sessione(), chiavi(), percorso); });
+                                 [this](const QString &percorso) { Esterni::esporta(db(), chiavi(), percorso); });
 }

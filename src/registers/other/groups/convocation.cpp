@@ -14,7 +14,7 @@ Lettera Gruppi::convocazione(const Sessione &sessione, int gruppo, const QDateTi
     lettera.imposta(u"Data"_s, testoData(quando.date()));
     lettera.imposta(u"Ora"_s, quando.toString(formaOra));
     lettera.imposta(u"Commissione"_s, suo->testo(u"ds_descrizione"));
-    if (const QString responsabile = Responsabili::firmatario(sessione, gruppo); !responsabile.isEmpty())
+    if (const QString responsabile = Responsabili::firmatario(sessione.db, gruppo); !responsabile.isEmpty())
         lettera.imposta(u"NomeResponsabile"_s, responsabile);
 
     DocumentoWord &documento = lettera.documento();

@@ -52,19 +52,18 @@ void Responsabili::nomina(Database &db, int gruppo, const QString &classe, int c
     transazione.conferma();
 }
 
-QString Responsabili::firmatario(const Sessione &sessione, int gruppo)
+QString Responsabili::firmatario(Database &db, int gruppo)
 {
-    Database &db = sessione.db;
     const auto ultima = ultimaNomina(db, gruppo);
     const QString classe = ultima ? ultima->testo(u"cd_classe") : QString();
     const auto persona =
         classi.contains(classe) ? AltriRegistri::leggi(db, classe, ultima->intero(u"cd_matr")) : std::nullopt;
     if (!persona)
         return {};
-    const QVariant titolo = classe == u"C" ? db.valore(u"SELECT %1 FROM ragioniere r WHERE cd_matr = ?"_s.arg(
-                                                           sqlTitoloOnorifico(sessione.edizione, u"C", u"r")),
-                                                       persona->valore(u"cd_matr"))
-                                           : QVariant();
+    const QVariant titolo =
+        classe == u"C" ? db.valore(u"SELECT %1 FROM ragioniere r WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"r")),
+                                   persona->valore(u"cd_matr"))
+                       : QVariant();
     return u"%1 %2 %3"_s.arg(titolo.toString(), persona->testo(u"ds_nome"), persona->testo(u"ds_cognome")).simplified();
 }
 

@@ -12,7 +12,7 @@ void nomina(Database &db, int gruppo, const QString &classe, int chiave, QDate g
 
 QString ultimoTraIComponenti(Database &db, int gruppo); // "ROSSI ANNA dal 10/01/2026"
 // The same: "Dott. ANNA ROSSI"; only a member of the order has a title.
-QString firmatario(const Sessione &sessione, int gruppo);
+QString firmatario(Database &db, int gruppo);
 Condizione storico(const Edizione &edizione, int gruppo); // dt_nomina, ds_cognome, ds_nome, descr
 
 } // namespace Responsabili

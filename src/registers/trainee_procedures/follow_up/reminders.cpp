@@ -51,9 +51,11 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
     const Record praticante = Praticanti::leggi(sessione.db, cdMatr);
     CampiEnte::scriviIntestazione(lettera, sessione);
     lettera.impostaDaSQL(u"SELECT e_mail AS email, ds_citta AS citta FROM collegio_provinciale"_s);
-    lettera.impostaDaSQL(u"SELECT IIF(cd_sesso = 'F', 'Gent. ', 'Egr. ') || %1 AS titoloprat FROM praticante "
-                         "WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(sessione.edizione, u"P", u"praticante")),
-                         cdMatr);
+    lettera.impostaDaSQL(
+        u"SELECT IIF(cd_sesso = 'F', 'Gent. ', 'Egr. ') || "
+        "COALESCE(NULLIF(%1, ''), IIF(cd_sesso = 'F', 'Sig.ra', 'Sig.')) AS titoloprat FROM praticante "
+        "WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"praticante")),
+        cdMatr);
     lettera.imposta(u"praticante"_s, Praticanti::nominativo(praticante));
     const QString professionista =
         QString(praticante.testo(u"ds_cognome_prof") + u' ' + praticante.testo(u"ds_nome_prof")).trimmed();
@@ -64,7 +66,7 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
         u"SELECT %1 AS titolo, r.fl_decesso IS 'S' AS deceduto FROM praticante p "
         "LEFT JOIN ragioniere r ON cd_classe_prof = 'C' AND r.cd_matr = cd_matr_prof "
         "LEFT JOIN simpatizzante e ON cd_classe_prof = 'S' AND e.cd_matr = cd_matr_prof WHERE p.cd_matr = ?"_s.arg(
-            sqlTitoloInternoOEsterno(sessione.edizione, u"r", u"e")),
+            sqlTitoloInternoOEsterno(u"r", u"e")),
         cdMatr);
     const QString titolo = suo->testo(u"titolo");
     lettera.imposta(u"titolorag"_s, titolo);

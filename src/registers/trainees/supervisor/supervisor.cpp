@@ -185,13 +185,13 @@ QString Praticanti::StoricoProfessionistiPraticante(const Sessione &sessione, in
     if (forma <= 0)
         return {};
     QStringList righe;
-    for (const Record &permanenza : sessione.db.tutte(
-             u"SELECT s.*, %1 AS titolo FROM status_prof_praticante s "
-             "LEFT JOIN ragioniere r ON s.cd_classe_prof = 'C' AND r.cd_matr = s.cd_matr_prof "
-             "LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' AND e.cd_matr = s.cd_matr_prof "
-             "WHERE s.cd_matr = ? AND %2 ORDER BY s.data_cambio, s.progressivo"_s.arg(
-                 sqlTitoloInternoOEsterno(sessione.edizione, u"r", u"e"), Tirocinio::sqlPermanenzaAttuale(u"s"_s)),
-             cdMatr))
+    for (const Record &permanenza :
+         sessione.db.tutte(u"SELECT s.*, %1 AS titolo FROM status_prof_praticante s "
+                           "LEFT JOIN ragioniere r ON s.cd_classe_prof = 'C' AND r.cd_matr = s.cd_matr_prof "
+                           "LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' AND e.cd_matr = s.cd_matr_prof "
+                           "WHERE s.cd_matr = ? AND %2 ORDER BY s.data_cambio, s.progressivo"_s.arg(
+                               sqlTitoloInternoOEsterno(u"r", u"e"), Tirocinio::sqlPermanenzaAttuale(u"s"_s)),
+                           cdMatr))
         righe << rigaStorico(permanenza, forma, sessione.collegio.citta);
     return righe.join(u'\r');
 }
