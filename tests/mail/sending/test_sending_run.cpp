@@ -262,6 +262,22 @@ private slots:
         QCOMPARE(giro.rimasti(), QStringList{u"a@occupato.example"_s});
     }
 
+    // The text and the attachments of a circular to a thousand members; a letter made for one of them is his.
+    void aCertifiedCircularIsKeptOnce()
+    {
+        Giro giro(ServerSmtp::Implicita);
+        std::vector<Destinatario> elenco;
+        for (const QChar nome : u"abcd"_s)
+            elenco.push_back(Giro::libero(nome + u"@x.it"_s, Canale::Pec));
+        elenco[2].documenti = {giro.file(u"lettera.pdf"_s, "sua")};
+        giro.coda.consegna(elenco);
+        giro.richiesta.bozza.allegati = {{giro.file(u"tutti.pdf"_s, "di tutti"), false}};
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.arrivati(), (QStringList{u"a@x.it:tutti.pdf"_s, u"b@x.it:tutti.pdf"_s,
+                                               u"c@x.it:tutti.pdflettera.pdf"_s, u"d@x.it:tutti.pdf"_s}));
+        QCOMPARE(giro.registrati(), (QStringList{u"1a@x.it"_s, u"1b@x.it"_s, u"2c@x.it"_s, u"3d@x.it"_s}));
+    }
+
     void aFailedLogNeverSendsTwice()
     {
         Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 0}});

@@ -47,10 +47,10 @@ QString Lotto::indirizzi() const
 
 std::vector<Lotto> lottiDi(const Coda &coda, QChar canale, int perMessaggio, bool conGenerati)
 {
-    const auto propria = [&](const Recapitando &voce) {
-        return conGenerati || voce.daProcedura || canale == Canale::Pec;
+    const auto propria = [&](const Recapitando &voce) { return conGenerati || voce.daProcedura; };
+    const auto daSola = [&](const Recapitando &voce) {
+        return propria(voce) || voce.destinatario.automatico || canale == Canale::Pec;
     };
-    const auto daSola = [&](const Recapitando &voce) { return propria(voce) || voce.destinatario.automatico; };
     std::vector<Lotto> lotti;
     for (Recapitando &voce : vociDi(coda, canale)) {
         const Recapitando *prima = lotti.empty() ? nullptr : &lotti.back().voci.back();
