@@ -42,7 +42,7 @@ void disegnaTesserini(Database &db)
               "('Descrizione', 16, 'Tesserino di riconoscimento', 8, 1), ('Campo', 21, 'professione', 8, 0), "
               "('Campo', 33, 'cognome_nome', 10, 1), ('Campo', 38.5, 'dati_nascita', 7, 0), "
               "('Campo', 42.5, 'cd_fiscale', 7, 0), ('Campo', 46.5, 'dati_tesserino', 7, 0)) AS riga "
-              "UNION ALL SELECT 'C', 'Campo', 1, 4, 28, 'dati_iscrizione_ter', NULL, 'Arial', 7, 0"_s);
+              "UNION ALL SELECT 'C', 'Campo', 1, 4, 28, 'numero_registro', NULL, 'Arial', 7, 0"_s);
 }
 
 void creaRegistroVuoto(const QString &percorso, const Edizione &edizione)

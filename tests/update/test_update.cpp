@@ -46,7 +46,7 @@ private slots:
 namespace {
 
 const QString versione = u"SELECT Valore FROM VekGenerali WHERE Nome = 'DBVersione'"_s;
-const QString versioneAttuale = u"0030"_s;
+const QString versioneAttuale = u"0031"_s;
 const QByteArray improntaSchema = "d2fd212475ec3da03de749e44cdfadcd"; // of this version
 
 QString allaVersione(const char *numero)
@@ -448,6 +448,19 @@ void TestAggiornamento::passi_data()
         << u"FALCORIN"_s
         << allaVersione("0027") + u"INSERT INTO ragioniere (cd_matr, ds_cognome) VALUES (1, 'DE NICOLÒ')"_s
         << u"SELECT ds_cognome_ric FROM ragioniere"_s << u"DENICOLO"_s;
+    QTest::newRow("numero sui tesserini forniti")
+        << u"FALCORIN"_s
+        << allaVersione("0029")
+               + u"INSERT INTO tb_tesserini_setup (Classe, Tipo, NomeCampo) VALUES ('C', 'Campo', 'ente'), "
+                 "('C', 'Campo', 'dati_iscrizione_ter'), ('P', 'Campo', 'ente'), ('P', 'Campo', 'dati_iscrizione_ter')"_s
+        << u"SELECT Classe, NomeCampo FROM tb_tesserini_setup WHERE NomeCampo NOT IN ('', 'ente', 'foto') ORDER BY 1"_s
+        << u"C,numero_registro;P,dati_iscrizione_ter"_s;
+    QTest::newRow("tesserini disegnati dall'ufficio")
+        << u"FALCORIN"_s
+        << allaVersione("0029")
+               + u"INSERT INTO tb_tesserini_setup (Classe, Tipo, NomeCampo) VALUES ('C', 'Campo', 'dati_iscrizione_ter')"_s
+        << u"SELECT NomeCampo FROM tb_tesserini_setup WHERE Classe = 'C' AND Tipo = 'Campo'"_s
+        << u"dati_iscrizione_ter"_s;
     QTest::newRow("chi ha ripreso l'attività")
         << u"LUMERADO"_s
         << allaVersione("0024")

@@ -59,12 +59,16 @@ Tesserino Tesserino::leggi(Database &db, const QString &classe, int numero)
     return {classe, std::move(*dati)};
 }
 
+bool numeratiPerSezione(const Edizione &edizione)
+{
+    return edizione.e({u"DORVALIS", u"CARVENTI", u"NEBROVA", u"GALDRONE"});
+}
+
 QStringList righeDellaBanda(const Sessione &sessione, const Tesserino &tesserino, bool conSentinelle)
 {
     const Record &dati = tesserino.dati;
     const bool praticante = tesserino.praticante();
-    // Fewer than print their sections: the devices that read the cards know it so.
-    const bool perSezione = sessione.edizione.e({u"DORVALIS", u"CARVENTI", u"NEBROVA", u"GALDRONE"});
+    const bool perSezione = numeratiPerSezione(sessione.edizione);
     const bool speciale = dati.vero(u"fl_iscritto_elenco");
     const QString genere = praticante ? u"3"_s : speciale ? u"2"_s : u"1"_s;
     // The blank keeps the other fields in their places where there is no section.

@@ -16,6 +16,9 @@ struct Tesserino
     int cdMatr() const { return dati.intero(u"cd_matr"); }
 };
 
+// The editions whose cards and stripes bear the number within the section.
+bool numeratiPerSezione(const Edizione &edizione);
+
 // The three lines that the printer's driver writes on the magnetic stripe. Refuses a tax code that doesn't fit there.
 QStringList righeDellaBanda(const Sessione &sessione, const Tesserino &tesserino, bool conSentinelle);
 

@@ -35,6 +35,7 @@ const std::vector<Tesserini::VoceCatalogo> &Tesserini::catalogo()
          u"dati_iscrizione_Anno"_s},
         {u"fldDatiIscrizioneTer"_s, u"Numero di Iscrizione (con descrizioni)"_s, u"dati_iscrizione_ter"_s},
         {u"fldDatiIscrizioneBis"_s, u"Numero di Iscrizione (con descrizioni estese)"_s, u"dati_iscrizione_bis"_s},
+        {u"fldNumeroRegistro"_s, u"Numero di Iscrizione (come nelle lettere)"_s, u"numero_registro"_s},
         {u"fldDataAnzianitaExt"_s, u"Data Anzianità (con descrizioni)"_s, u"data_anzianita_ext"_s},
         {u"fldIscritto"_s, u"Descrizione Iscritto o Iscritta"_s, u"iscritto"_s},
         {u"fldAlboElenco"_s, u"Descrizione Ravi o Elenco Speciale"_s, u"descrizione_albo_elenco"_s},

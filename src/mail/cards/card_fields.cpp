@@ -4,6 +4,7 @@
 #include "mail/cards/sector_titles.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/registration_number.h"
 
 namespace Tesserini {
 
@@ -23,13 +24,9 @@ struct Fonte
     bool dorvalis() const { return sessione.edizione.e({u"DORVALIS"}); }
     bool perSezione() const
     {
-        return tesserino.praticante() ? sessione.edizione.praticantiPerSezione : sessione.edizione.conSezioni();
+        return tesserino.praticante() ? sessione.edizione.praticantiPerSezione : numeratiPerSezione(sessione.edizione);
     }
     bool speciale() const { return tesserino.dati.vero(u"fl_iscritto_elenco"); }
-    QString numero() const // without the section
-    {
-        return (*this)[perSezione() ? u"nr_sezione" : speciale() ? u"nr_elenco" : u"nr_collegio"];
-    }
     QString iscritto() const { return (*this)[u"cd_sesso"] == u"F" ? u"Iscritta "_s : u"Iscritto "_s; }
     QString nato() const { return (*this)[u"cd_sesso"] == u"F" ? u"Nata a "_s : u"Nato a "_s; }
     QDate primaIscrizione() const
@@ -58,31 +55,42 @@ QString luogoDiNascita(const Fonte &f)
 
 QString numeroDiIscrizione(const Fonte &f)
 {
+    if (f.perSezione())
+        return f[u"nr_sezione"] + u' ' + f[u"Set"];
     if (f.cliente(u"QZA-01") && f[u"Set"] == u"A")
         return f[u"nr_sezione"] + u' ' + f[u"controllo_qza01"];
     if (f.cliente(u"QZA-01"))
         return f[u"Set"] + u' ' + f[u"nr_sezione"];
     if (f.cliente(u"QZA-03"))
         return (f.tesserino.dati.vero(u"fl_old_ordinamento") ? u" "_s : f[u"Set"]) + f[u"nr_sezione"];
-    return f.perSezione() ? f.numero() + u' ' + f[u"Set"] : f.numero();
+    return f[u"nr_collegio"];
 }
 
 QString numeroEData(const Fonte &f)
 {
-    const bool conLettera = f.perSezione() || f.sessione.edizione.e({u"SOLVARIS"});
-    return (conLettera ? f[u"Set"] : QString()) + f.numero() + u" - "_s + testoData(f.primaIscrizione());
+    const Edizione &edizione = f.sessione.edizione;
+    const bool nellaSezione = f.perSezione() || (!f.tesserino.praticante() && edizione.e({u"FALCORIN"}));
+    const bool conLettera = nellaSezione || edizione.e({u"SOLVARIS"});
+    return (conLettera ? f[u"Set"] : QString()) + f[nellaSezione ? u"nr_sezione" : u"nr_collegio"] + u" - "_s
+           + testoData(f.primaIscrizione());
 }
 
-QString iscrittoAlNumero(const Fonte &f, bool conParola)
+QString iscrittoAl(const Fonte &f, const QString &numero)
 {
-    const QString sezione = f.perSezione() ? (conParola ? u" Sez. "_s : QString()) + f[u"Set"] : QString();
-    return f.iscritto() + (f.speciale() ? u"all'Elenco al nr. "_s : u"all'Ravi al nr. "_s) + f.numero() + sezione;
+    return f.iscritto() + (f.speciale() ? u"all'Elenco al nr. "_s : u"all'Ravi al nr. "_s) + numero;
 }
 
-// The same where a date follows.
+QString iscrittoAlNumero(const Fonte &f, bool perSezione, bool conParola)
+{
+    return iscrittoAl(f, perSezione ? f[u"nr_sezione"] + (conParola ? u" Sez. "_s : QString()) + f[u"Set"]
+                                    : f[f.speciale() ? u"nr_elenco" : u"nr_collegio"]);
+}
+
+// The same where a date follows: of the members of the Ravi, one edition alone gives the section.
 QString iscrittoDal(const Fonte &f, bool esteso)
 {
-    return iscrittoAlNumero(f, esteso && !f.speciale());
+    const bool sempre = f.tesserino.praticante() || f.speciale();
+    return iscrittoAlNumero(f, sempre ? f.perSezione() : f.dorvalis(), esteso && !f.speciale());
 }
 
 QString datiIscrizione(const Fonte &f, bool esteso)
@@ -147,8 +155,8 @@ const QHash<QString, Regola> perTutti{
     {u"dati_iscrizione"_s, [](auto &f) { return datiIscrizione(f, false); }},
     {u"dati_iscrizione_ext"_s, [](auto &f) { return datiIscrizione(f, true); }},
     {u"dati_iscrizione_anno"_s, annoIscrizione},
-    {u"dati_iscrizione_ter"_s, [](auto &f) { return iscrittoAlNumero(f, false); }},
-    {u"dati_iscrizione_bis"_s, [](auto &f) { return iscrittoAlNumero(f, true); }},
+    {u"dati_iscrizione_ter"_s, [](auto &f) { return iscrittoAlNumero(f, f.perSezione(), false); }},
+    {u"dati_iscrizione_bis"_s, [](auto &f) { return iscrittoAlNumero(f, f.perSezione(), true); }},
     {u"data_anzianita_ext"_s,
      [](auto &f) { return f.dorvalis() ? u"con anzianità %1"_s.arg(testoData(f.data(u"dt_anzianita"))) : QString(); }},
     {u"iscritto"_s, &Fonte::iscritto},
@@ -161,6 +169,11 @@ const QHash<QString, Regola> perTutti{
 };
 
 const QHash<QString, Regola> perGliIscritti{
+    {u"numero_registro"_s,
+     [](auto &f) {
+         const QString numero = NumeroIscrizione::espressione(f.sessione, u"C");
+         return iscrittoAl(f, NumeroIscrizione::testo(f.sessione.db, numero, f.tesserino.dati));
+     }},
     {u"titolo_onorifico_settore"_s, [](auto &f) { return TitoliOnorifici(f.sessione, f.cdMatr()).value(0); }},
     {u"titolo_onorifico_settore_multiplo"_s,
      [](auto &f) { return TitoliOnorifici(f.sessione, f.cdMatr()).join(u" - "); }},

@@ -14,7 +14,7 @@ std::pair<QString, QString> numerazione(const Edizione &edizione, bool praticant
         return {u"nr_sezione"_s, u"sezione, nr_sezione"_s};
     if (praticanti)
         return {u"chi.cd_matr"_s, u"chi.cd_matr"_s};
-    if (edizione.conSezioni())
+    if (edizione.e({u"FALCORIN", u"ZORVANTE", u"DORVALIS", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
         return {u"nr_sezione"_s, u"nr_albo, \"Set\", nr_sezione"_s};
     return {u"nr_collegio"_s, u"nr_albo, nr_collegio"_s};
 }

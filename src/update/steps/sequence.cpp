@@ -228,6 +228,8 @@ void Sequenza::codici()
              u"CTU e tecnici in acustica sono quelli della scheda"_s, RiportaAbilitazioni);
     versione(u"Dati già inviati al servizio in linea ... "_s, u"0030"_s,
              u"Di ogni iscritto si annota solo ciò che il servizio ha ricevuto"_s, TogliNoteSuperate);
+    versione(u"Numero di iscrizione sui tesserini forniti ... "_s, u"0031"_s,
+             u"I tesserini forniti hanno il numero di iscrizione delle lettere"_s, MostraNumeroRegistro);
 }
 
 } // namespace

@@ -51,6 +51,7 @@ void RiportaStatiCassa(Dati &dati);
 void CompletaCognomiRicerca(Dati &dati);
 void RiportaAbilitazioni(Dati &dati);
 void TogliNoteSuperate(Dati &dati);
+void MostraNumeroRegistro(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

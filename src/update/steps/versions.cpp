@@ -241,6 +241,14 @@ void TogliNoteSuperate(Dati &dati)
             u"DELETE FROM SorvaneInviate WHERE %1; ALTER TABLE SorvaneInviate DROP COLUMN %1"_s.arg(segno));
 }
 
+// Until now the supplied card showed a number that some editions take from elsewhere than their letters.
+void MostraNumeroRegistro(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE tb_tesserini_setup SET NomeCampo = 'numero_registro' WHERE Classe = 'C' "
+                   "AND NomeCampo = 'dati_iscrizione_ter' "
+                   "AND EXISTS (SELECT 1 FROM tb_tesserini_setup WHERE Classe = 'C' AND NomeCampo = 'ente')"_s);
+}
+
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
 // it.
 void CollegaVersamenti(Dati &dati)

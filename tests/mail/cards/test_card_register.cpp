@@ -128,12 +128,15 @@ void TestTesserini::campi_data()
          "VALUES ('DORVALIS', 'B', 'z', 'esperto contabile', 'Esperti'); INSERT INTO Settori_Rag (IDSettoreRag, "
          "cd_matr, Sezione, Settore, DataIscr) VALUES (-1, 1, 'B', 'z', '1990-01-01')",
          u"titolo_settore=Ragioniere dottore commercialista;settore=Sezione A - Conti");
-    for (const char *edizione : {"CARVENTI", "QUINTAVE"}) {
-        caso(edizione, edizione, "", "",
-             u"nr_collegio=21 A;dati_iscrizione_uno=A21 - 01/02/2003;dati_iscrizione_ter=Iscritta all'Ravi al nr. 21A;"
-             "dati_iscrizione_ext=Iscritta all'Ravi al nr. 21 Sez. A dal 01/02/2003");
-    }
-    caso("numero del registro", "SOLVARIS", "", "", u"nr_collegio=1234;dati_iscrizione_uno=A1234 - 01/02/2003");
+    caso("sezione solo senza data", "CARVENTI", "", "",
+         u"nr_collegio=21 A;dati_iscrizione_uno=A21 - 01/02/2003;dati_iscrizione_ter=Iscritta all'Ravi al nr. 21A;"
+         "dati_iscrizione_ext=Iscritta all'Ravi al nr. 1234 dal 01/02/2003");
+    caso("numero del registro", "FALCORIN", "", "",
+         u"nr_collegio=1234;dati_iscrizione_uno=A21 - 01/02/2003;dati_iscrizione_bis=Iscritta all'Ravi al nr. 1234;"
+         "dati_iscrizione=Iscritta all'Ravi al nr. 1234 dal 01/02/2003;numero_registro=Iscritta all'Ravi al nr. 21 A");
+    caso("senza numero di sezione", "SOLVARIS", "", "UPDATE ragioniere SET nr_sezione = NULL",
+         u"dati_iscrizione_uno=A1234 - 01/02/2003;numero_registro=Iscritta all'Ravi al nr. 1234 A");
+    caso("due numeri", "QUINTAVE", "", "", u"nr_collegio=1234;dati_iscrizione_uno=1234 - 01/02/2003");
     caso("controllo", "ZORVANTE", "QZA-01", "UPDATE ragioniere SET controllo_qza01 = 'K'", u"nr_collegio=21 K");
     caso("vecchio ordinamento", "ZORVANTE", "QZA-03", "UPDATE ragioniere SET fl_old_ordinamento = 1",
          u"nr_collegio= 21");
