@@ -74,6 +74,37 @@ private slots:
         }
     }
 
+    // A trainee with his key has other addresses.
+    void theUsersChoiceStaysUntilTheRecordHasItNoMore()
+    {
+        const QString etichetta = u"P:PRENOTAZIONE ETICHETTA"_s;
+        for (const QString &deceduto : {u""_s, u"S"_s}) {
+            UfficioPosta ufficio;
+            creaRecord(ufficio.db, u"P"_s, u"ds_cognome=ROSSI,ds_internet=z"_s);
+            creaRecord(ufficio.db, u"C"_s,
+                       u"ds_cognome=ROSSI,ds_internet=a,ds_internet2=b,ds_legalmail=p,fl_decesso="_s + deceduto);
+            Coda &coda = ufficio.coda;
+            coda.consegna({{u"C"_s, 7, u"ROSSI"_s, Canale::Email}});
+            RisolviRecapiti(coda, Canale::Email);
+            QCOMPARE(esito(coda), deceduto.isEmpty() ? u"E:a?b"_s : etichetta); // his heirs read his post
+            const auto prima = [&](const QString &cambio) {
+                ufficio.db.esegui(u"UPDATE ragioniere SET "_s + cambio);
+                rileggiIndirizzi(coda);
+                return esito(coda);
+            };
+            const qint64 riga = coda.righe(u"ID"_s).at(0).lungo(0);
+            QVERIFY(impostaCanale(coda, riga, Canale::Pec));
+            QCOMPARE(prima(u"nr_albo = 1"_s), u"C:p"_s);
+            QVERIFY(impostaCanale(coda, riga, Canale::Email));
+            QCOMPARE(prima(u"nr_albo = 1"_s), u"E:a"_s);
+            QCOMPARE(prima(u"ds_internet = 'c'"_s), u"E:c"_s);
+            coda.aggiorna({{u"internetfax"_s, u"c?b"_s}});
+            QCOMPARE(prima(u"ds_internet = 'd'"_s), u"E:d?b"_s);
+            QCOMPARE(prima(u"ds_internet2 = NULL"_s), u"E:d"_s);
+            QCOMPARE(prima(u"ds_internet = NULL"_s), etichetta);
+        }
+    }
+
     void aMissingRecordIsMarkedAndThenDropped()
     {
         UfficioPosta ufficio;

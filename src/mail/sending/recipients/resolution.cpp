@@ -147,14 +147,11 @@ const Regola *regolaPer(std::span<const Regola> tabella, const QString &classe, 
     return trovata == tabella.end() ? nullptr : &*trovata;
 }
 
-// Who has died has only his post: his heirs read that.
 std::optional<Recapito> primoRecapito(QStringView vie, const Record &record)
 {
     for (const QChar &via : vie) {
         if (via == Canale::Etichetta)
             return etichetta;
-        if (record.vero(u"deceduto"))
-            continue;
         if (const QString indirizzo = record.testo(QStringView(&via, 1)); !indirizzo.isEmpty())
             return Recapito{via == u'U' || via == u'H' ? QChar(Canale::Fax) : via, indirizzo};
     }
@@ -169,12 +166,6 @@ QVariantMap colonneDi(const Recapito &recapito, const QString &nome)
     return valori;
 }
 
-void aggiungiSeconda(Recapito &recapito, const Record &record)
-{
-    if (recapito.canale == Canale::Email && !record.nullo(u"E2"))
-        recapito.indirizzo += u'?' + record.testo(u"E2");
-}
-
 // Nothing when the row stays as it was handed over.
 std::optional<QVariantMap> RisolviRecapito(const Coda &coda, const QString &classe, QChar canale, const Record &record)
 {
@@ -183,11 +174,38 @@ std::optional<QVariantMap> RisolviRecapito(const Coda &coda, const QString &clas
     if (coda.tabella() == Coda::tmppf && classe == u"P" && (canale == Canale::Fax || canale == Canale::Automatico))
         return std::nullopt;
     const Regola *regola = regolaPer(regole, classe, canale, record);
-    auto recapito = regola ? primoRecapito(regola->vie, record) : std::nullopt;
+    std::optional<Recapito> recapito;
+    if (regola && !record.vero(u"deceduto"))
+        recapito = primoRecapito(regola->vie, record);
+    else if (regola && regola->vie.contains(QChar(Canale::Etichetta)))
+        recapito = etichetta; // his heirs read his post
     if (!recapito)
         return std::nullopt;
-    aggiungiSeconda(*recapito, record);
+    if (recapito->canale == Canale::Email && !record.nullo(u"E2"))
+        recapito->indirizzo += u'?' + record.testo(u"E2");
     return colonneDi(*recapito, record.testo(u"nome"));
+}
+
+// Nothing when the record still has every address of the row; else its others come in place of those that it lost.
+std::optional<Recapito> riletto(const Record &record, QChar canale)
+{
+    QStringList suoi{record.testo(QStringView(&canale, 1))};
+    if (canale == Canale::Email)
+        suoi << record.testo(u"E2");
+    suoi.removeAll(QString());
+    const QStringList scritti = record.testo(u"internetfax").split(u'?');
+    QStringList altri = suoi;
+    altri.removeIf([&](const QString &indirizzo) { return scritti.contains(indirizzo); });
+    QStringList nuovi;
+    for (const QString &indirizzo : scritti) {
+        if (suoi.contains(indirizzo))
+            nuovi << indirizzo;
+        else if (!altri.isEmpty())
+            nuovi << altri.takeFirst();
+    }
+    if (nuovi == scritti)
+        return std::nullopt;
+    return nuovi.isEmpty() ? etichetta : Recapito{canale, nuovi.join(u'?')};
 }
 
 void aggiornaRighe(const Coda &coda, const std::vector<std::pair<qint64, QVariantMap>> &cambiate)
@@ -229,10 +247,8 @@ void rileggiIndirizzi(const Coda &coda)
     for (const QString &classe : coda.totali().perClasse.keys()) {
         for (const QChar canale : fonti().contains(classe) ? u"EC"_s : QString()) {
             for (const Record &record : conRecord(coda, classe, diCanale(canale))) {
-                auto recapito = primoRecapito(QString(canale) + Canale::Etichetta, record);
-                aggiungiSeconda(*recapito, record);
-                if (eAncoraLui(record.testo(u"nome"), record.testo(u"chi"))
-                    && recapito->indirizzo != record.testo(u"internetfax"))
+                const auto recapito = riletto(record, canale);
+                if (recapito && eAncoraLui(record.testo(u"nome"), record.testo(u"chi")))
                     cambiate.emplace_back(record.lungo(u"riga"), colonneDi(*recapito, record.testo(u"nome")));
             }
         }

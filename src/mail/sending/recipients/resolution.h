@@ -9,8 +9,8 @@ namespace Spedizione {
 // deleted the next time. Returns how many rows are of a class that nobody knows.
 int RisolviRecapiti(const Coda &coda, QChar canale);
 
-// Before a sending: the addresses that the records of the rows for e-mail and certified mail have by now. Whoever has
-// none left gets a label.
+// Before a sending: an address of a row for e-mail or certified mail that its record no longer has is replaced. Whoever
+// has none left gets a label.
 void rileggiIndirizzi(const Coda &coda);
 
 // The user's own choice for one row. False when the record has no address for that channel.
