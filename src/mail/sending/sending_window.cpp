@@ -121,15 +121,15 @@ std::vector<ColonnaGriglia> frmVekMailFax::ImpostaGrigliaElenco() const
     return {{.chiave = u"TIPO"_s, .titolo = u"TIPO"_s, .centrata = true},
             {u"ds_dest"_s, u"Cognome Nome/Descrizione"_s, 32},
             colonnaSiNo(u"eliminare"_s, u"Eliminare"_s),
-            {u"internetfax"_s, u"Email/PEC"_s, 36},
-            colonnaSiNo(u"tipoemail"_s, u"Email"_s),
-            posta,
-            colonnaSiNo(u"tipopec"_s, u"PEC"_s),
             {u"Oggetto"_s, u"Oggetto"_s, 20},
             {u"Messaggio"_s, u"Messaggio"_s, 24},
             colonnaSiNo(u"RichiestaConfermaLettura"_s, u"Conferma Lettura"_s),
+            {u"internetfax"_s, u"Email/PEC"_s, 36},
             colonnaSiNo(u"Allegati"_s, u"Allegati"_s),
             {u"Files"_s, u"Documenti Allegati"_s, 20},
+            colonnaSiNo(u"tipoemail"_s, u"Email"_s),
+            posta,
+            colonnaSiNo(u"tipopec"_s, u"PEC"_s),
             colonnaSiNo(u"Automatico"_s, u"Automatico"_s)};
 }
 
