@@ -174,6 +174,11 @@ void Lettera::inserisciRiga(const QString &sql, const QVariantList &valori, int 
     compila(inserisci, u"InserisciFormFieldDaSQL"_s);
 }
 
+void Lettera::scriviProtocollo(const QString &numero)
+{
+    imposta(u"rigaprotocollo"_s, numero.isEmpty() ? numero : u"\nProt. n. "_s + numero);
+}
+
 void Lettera::InserisciFormFieldSaluti(QStringView sesso, const QString &suffisso)
 {
     const auto scrivi = [&](std::span<const FormaPerSesso> forme) {

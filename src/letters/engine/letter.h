@@ -43,6 +43,7 @@ public:
     {
         inserisciRiga(sql, Parametri(valori...).valori(), copie);
     }
+    void scriviProtocollo(const QString &numero); // "Prot. n. 12" on a line of its own, or nothing
     // Salutation, articles and endings by sex: "M", or the female forms.
     void InserisciFormFieldSaluti(QStringView sesso, const QString &suffisso = {});
     static QString conPresso(const IndirizzoPostale &indirizzo); // the street, under the "c/o" where there is one

@@ -17,4 +17,5 @@ struct RichiestaLettera
     QString modello; // the only template to offer: "mod01.doc"
     Commissione commissione;
     qint64 domanda = 0; // of a notice: the row of the application that it is about
+    QString protocollo; // its number, as the user typed it
 };

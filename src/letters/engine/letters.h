@@ -16,7 +16,8 @@ struct DatiLettera
     QString stato; // current status code
     std::optional<Firma> firma;
     Commissione commissione;
-    qint64 domanda = 0; // as in RichiestaLettera
+    qint64 domanda = 0; // these two as in RichiestaLettera
+    QString protocollo;
 };
 
 // The letters of the window, each from a template of its own kind.

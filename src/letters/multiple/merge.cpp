@@ -54,6 +54,7 @@ void Composizione::preparaInvolucro(const Sessione &sessione)
     esigi(involucro.documento().contieneSegnalibro(postoDelCatalogo),
           u"Nel modello %1 manca il segnalibro %2!"_s.arg(involucro.modello(), postoDelCatalogo));
     involucro.ScriviFormField(u"NrDocumento"_s, m_lotto.protocollo);
+    involucro.scriviProtocollo(m_lotto.protocollo);
     if (m_lotto.dataDocumento.isValid())
         involucro.ScriviFormField(u"DataDocumento"_s, testoData(m_lotto.dataDocumento));
     involucro.ScriviFormField(u"Presidente"_s, NomeFirmatario(sessione, Firma::Presidente));

@@ -194,7 +194,8 @@ DatiLettera frmStampaLettere::dati() const
                      .elencoSpeciale = apertura().elencoSpeciale,
                      .stato = m_stato,
                      .commissione = m_richiesta.commissione,
-                     .domanda = m_richiesta.domanda};
+                     .domanda = m_richiesta.domanda,
+                     .protocollo = m_richiesta.protocollo};
     if (m_conFirma && m_conFirma->isChecked())
         dati.firma = Firma(m_firme->checkedId());
     return dati;

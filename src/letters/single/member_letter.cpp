@@ -199,6 +199,7 @@ Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati)
     const auto passi = [&] {
         copiaRighe(in);
         CampiEnte::scriviIntestazione(in.lettera, sessione);
+        in.lettera.scriviProtocollo(dati.protocollo);
         scriviPersona(in);
         scriviNumeri(in);
         scriviQualifiche(in);

@@ -127,6 +127,7 @@ void LetteraPraticante::CompilaCampiPraticante()
     const QDate oggi = m_sessione.dialogo.oggi();
     scrivi(u"datacorrente"_s, testoData(oggi));
     scrivi(u"annocorrente"_s, oggi.toString(u"yy"_s));
+    m_lettera.scriviProtocollo(m_dati.protocollo);
     m_lettera.InserisciFormFieldSaluti(suo(u"cd_sesso"));
     CampiEnte::scriviIntestazione(m_lettera, m_sessione);
     m_lettera.ImpostaFormFieldDaSQL(

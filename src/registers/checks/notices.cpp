@@ -146,6 +146,7 @@ Lettera Autocert::notificaCumulativa(const Sessione &sessione, const Registro &r
           QCoreApplication::applicationName());
     Lettera lettera(sessione, registro.documento(documento).modello);
     lettera.imposta(u"protocollo"_s, protocollo);
+    lettera.scriviProtocollo(protocollo);
     compila(lettera, sessione, registro, registro.documento(documento), controlli, firma);
     if (registro.praticanti)
         lettera.documento().proteggi();
@@ -159,6 +160,7 @@ Lettera Autocert::notificaSingola(const Sessione &sessione, const Registro &regi
     if (registro.praticanti)
         scriviPraticante(lettera, sessione, controllo);
     lettera.imposta(u"protocollo"_s, {});
+    lettera.scriviProtocollo({});
     const auto ente = compila(lettera, sessione, registro, registro.documento(documento), {controllo}, firma);
     if (ente && registro.praticanti)
         lettera.imposta(u"dest5"_s, ente->testo(u"ca"));

@@ -115,6 +115,7 @@ DocumentoWord StampeParcella::liquidazione(const Sessione &sessione, const QStri
     const Record parcella = leggi(sessione, protocollo);
     const bool associato = parcella.vero(u"fl_associato");
     const qint64 diritti = parcella.lungo(u"ip_onorari") + parcella.lungo(u"ip_spese") + parcella.lungo(u"ip_bollo");
+    const QString spese = Tariffa::testo(diritti);
     const std::pair<QString, QString> campi[]{
         {u"protocollo"_s, parcella.testo(u"nr_prot")},
         {u"dt_presentazione"_s, testoData(parcella.data(u"dt_domanda"))},
@@ -127,7 +128,10 @@ DocumentoWord StampeParcella::liquidazione(const Sessione &sessione, const QStri
         {u"via_committente"_s, parcella.testo(u"ds_ind")},
         {u"citta_committente"_s, parcella.testo(u"ds_loc")},
         {u"importo_parcella"_s, Euro::arrotonda(parcella.reale(u"ip_parcella")).testo()},
-        {u"spese"_s, Tariffa::testo(diritti)},
+        {u"spese"_s, spese},
+        {u"oltrespese"_s,
+         spese.isEmpty() ? spese
+                         : u", oltre a €\u00a0%1 per onorari, spese e bollo della presente liquidazione"_s.arg(spese)},
         {u"dt_liquida"_s, testoData(parcella.data(u"dt_liquida"))},
         {u"collegio"_s, sessione.collegio.citta},
         {u"presidente"_s, CampiEnte::nomeFirmatario(sessione, Firma::Presidente, CampiEnte::ComeScritto)}};

@@ -50,16 +50,17 @@ void frm10::stampa()
     const auto notifica = m_notifiche->corrente();
     if (!notifica)
         return;
-    const Passaggio lettera = Catalogo::apri(
-        sessione(), u"frmStampaLettere"_s,
-        {.operazione = m_pratica.classe == u"P" ? u"P"_s : u"A"_s,
-         .classe = m_pratica.classe,
-         .cdMatr = m_pratica.cdMatr,
-         .nrAlbo = m_pratica.nrAlbo,
-         .elencoSpeciale = m_pratica.elencoSpeciale,
-         .titolo = notifica->testo(u"ds_notifica"),
-         .dati = RichiestaLettera{.modello = notifica->testo(u"cd_rep_nome"), .domanda = m_pratica.riga}},
-        this);
+    const Passaggio lettera = Catalogo::apri(sessione(), u"frmStampaLettere"_s,
+                                             {.operazione = m_pratica.classe == u"P" ? u"P"_s : u"A"_s,
+                                              .classe = m_pratica.classe,
+                                              .cdMatr = m_pratica.cdMatr,
+                                              .nrAlbo = m_pratica.nrAlbo,
+                                              .elencoSpeciale = m_pratica.elencoSpeciale,
+                                              .titolo = notifica->testo(u"ds_notifica"),
+                                              .dati = RichiestaLettera{.modello = notifica->testo(u"cd_rep_nome"),
+                                                                       .domanda = m_pratica.riga,
+                                                                       .protocollo = m_protocollo->testo()}},
+                                             this);
     if (!lettera.confermato || m_pratica.notificata || !puo(Modificare))
         return;
     Notifiche::segna(db(), m_pratica, m_protocollo->testo());
