@@ -126,8 +126,7 @@ Storia::Iscrizione iscrizione(const Sessione &sessione, const DatiLettera &dati)
                                         : storia.iscrizione(*suo, suo->dal, oggi);
 }
 
-// The diploma where the profession asks for one, else the degree; for who lacks it the first of the other kind. Without
-// a title the fields are emptied.
+// The diploma where the profession asks for one, else the degree. Who lacks it has the fields emptied.
 void scriviTitoloStudio(LetteraInCorso &in)
 {
     const bool diploma = in.edizione({u"PALMERODE", u"LUMERADO", u"TESSAVORNE"});
@@ -135,8 +134,7 @@ void scriviTitoloStudio(LetteraInCorso &in)
         u"SELECT ds_titolo AS titolostudio, ds_istituto AS luogostudio, data_titolo_studio AS datatitolostudio, "
         "ds_citta AS cittatitolostudio, ds_votazione AS votazionetitolostudio, ds_votazione AS vototitolostudio "
         "FROM (SELECT 1) LEFT JOIN (SELECT r.*, t.ds_titolo FROM titolo_studio_rag r JOIN titolo_studio t USING "
-        "(cd_titolo) "
-        "WHERE r.cd_matr = ? ORDER BY t.tipo_studio IS NOT ?, r.progressivo LIMIT 1)"_s,
+        "(cd_titolo) WHERE r.cd_matr = ? AND t.tipo_studio = ? ORDER BY r.progressivo LIMIT 1)"_s,
         in.dati.chiave, diploma ? u"D"_s : u"L"_s);
 }
 
@@ -149,7 +147,8 @@ void scriviRegistro(LetteraInCorso &in)
     in.lettera.ImpostaFormField(u"ElencoSpecialeAlbo"_s, registro);
     in.lettera.ImpostaFormField(u"ElencoAlboM"_s, registro.toUpper());
     const Storia::Sezione &seconda = in.iscrizione.seconda;
-    in.lettera.ImpostaFormField(u"dataisc"_s,
+    in.lettera.ImpostaFormField(u"dataisc"_s, testoData(in.iscrizione.dal));
+    in.lettera.ImpostaFormField(u"dataiscsezione"_s,
                                 testoData(in.iscrizione.sezione.dal)
                                     + (seconda.lettera.isEmpty() ? QString() : u", "_s + testoData(seconda.dal)));
 }

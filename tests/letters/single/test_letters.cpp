@@ -29,6 +29,7 @@ private slots:
     void laConfermaDiceStatoENumero_data();
     void laConfermaDiceStatoENumero();
     void ilNumeroDelPassaggio();
+    void ilGiornoDellIscrizioneEDellaSezione();
     void numeriPerEdizione_data();
     void numeriPerEdizione();
     void chiHaSoloFattoDomandaNonHaNumero();
@@ -246,7 +247,7 @@ void TestLettere::letteraDiUnIscritto()
              "(DOTT. UGO VERDI)\n\n?\n?\n"_s.arg(membro + 100));
     QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
 
-    // The profession asks for a diploma; who has only a degree shows that.
+    // The profession asks for a diploma: a degree doesn't stand in for it.
     const auto titolo = [&] {
         return valore(letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = membro, .nrAlbo = 1}),
                       u"titolostudio");
@@ -256,7 +257,7 @@ void TestLettere::letteraDiUnIscritto()
     const QString suo = u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (?, ?, ?)"_s;
     prova.db.esegui(suo, membro, 1, 92);
     prova.db.esegui(suo, membro, 2, 91);
-    QCOMPARE(titolo(), u"Chimica"_s);
+    QCOMPARE(titolo(), QString());
     prova.db.esegui(suo, membro, 3, 93);
     QCOMPARE(titolo(), u"Geometra"_s);
 }
@@ -385,6 +386,20 @@ void TestLettere::ilNumeroDelPassaggio()
     QCOMPARE(letteraIscritto(prova.sessione, dati).documento().testo(), u"101\n101\n12/05/2010\n"_s);
 }
 
+// He passed from section B to A.
+void TestLettere::ilGiornoDellIscrizioneEDellaSezione()
+{
+    Prova prova(u"FALCORIN"_s);
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"Set"_s, u"A"_s}});
+    prova.db.eseguiTutti(u"UPDATE status_ragioniere SET \"Set\" = 'B';"
+                         "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) SELECT cd_matr, column1, 'a', "
+                         "column2 FROM ragioniere, (VALUES ('B', '2010-05-12'), ('A', '2021-01-07'))"_s);
+    prova.modello(u"LA_G.docx"_s, {u"dataisc"_s, u"dataiscsezione"_s});
+    QCOMPARE(
+        letteraIscritto(prova.sessione, {.modello = u"LA_G.doc"_s, .chiave = membro, .nrAlbo = 1}).documento().testo(),
+        u"12/05/2010\n07/01/2021\n"_s);
+}
+
 void TestLettere::numeriPerEdizione_data()
 {
     QTest::addColumn<QString>("edizione");
@@ -461,14 +476,13 @@ void TestLettere::letteraDiUnoStudio()
                   u"DettaglioComponentiNotifica"_s);
     const Lettera lettera = letteraStudioAssociato(prova.sessione, {.modello = u"LX_Studio.doc"_s, .chiave = 7});
     QCOMPARE(prova.dialogo.detti(), QStringList());
-    QCOMPARE(
-        lettera.documento().testo(),
-        u"STUDIO ROSSI\nSTUDIO ROSSI\nVIA PO 3\n16/02/2021\nTrasferimento da altro ordine\n ROSSI ANNA\n\n"
-        "Composta dai seguenti soci professionisti:\n"
-        "1) Legale rappresentante ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta "
-        "all'Ravi Professionale del COLLEGIO DI PROVA DI Bologna al n° %1 dal 12/05/2010.\n"
-        "2) VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
-        "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
+    QCOMPARE(lettera.documento().testo(),
+             u"STUDIO ROSSI\nSTUDIO ROSSI\nVIA PO 3\n16/02/2021\nTrasferimento da altro ordine\n ROSSI ANNA\n\n"
+             "Composta dai seguenti soci professionisti:\n"
+             "1) Legale rappresentante ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta "
+             "all'Ravi Professionale del COLLEGIO DI PROVA DI Bologna al n° %1 dal 12/05/2010.\n"
+             "2) VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
+             "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
     for (const QString &fuori : {u"cd_stato_attuale = NULL, cd_stato_elenco = 'CA'"_s, u"cd_stato_attuale = 'CA'"_s,
                                  u"cd_stato_attuale = 'IS', fl_decesso = 'S'"_s}) {
         prova.db.esegui(u"UPDATE ragioniere SET "_s + fuori);
