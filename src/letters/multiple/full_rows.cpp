@@ -135,9 +135,9 @@ void scriviPraticante(RigaPersona &riga)
 
 } // namespace
 
-TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto)
+TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto, PerChi chi)
 {
-    const DatiComuni comuni(sessione, lotto);
+    const DatiComuni comuni(sessione, lotto, chi);
     TabellaLotto dati{colonneTabella(sessione, lotto.praticanti())};
     LavoroLungo lavoro(u"Dati della stampa unione"_s, int(lotto.persone.size()));
     LetturaLunga lettura(sessione.db);
@@ -148,9 +148,9 @@ TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto)
         riga.scrivi(u"cd_classe"_s, lotto.classe);
         riga.scrivi(u"EgrGent"_s, riga[u"Sesso"_s] == u"F" ? u"Gent."_s : u"Egr."_s);
         riga.copia(u"cd_matr VotoLaurea=ds_votazione ClasseLaurea=codice_classe IstitutoAbilitazione=ds_istituto");
-        if (riga.consensi.TelRes1)
+        if (riga.mostra(&Consensi::TelRes1))
             riga.copia(u"TelRes=nr_tl_res");
-        if (riga.consensi.TelStudio1)
+        if (riga.mostra(&Consensi::TelStudio1))
             riga.copia(u"TelStudio=nr_tl_studio");
         scriviNumero(riga);
         lotto.praticanti() ? scriviPraticante(riga) : scriviIscritto(riga);

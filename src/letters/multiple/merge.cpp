@@ -29,7 +29,8 @@ public:
     Composizione(const Sessione &sessione, const Modello &modello, const Lotto &lotto)
         : m_modello(modello),
           m_lotto(lotto),
-          m_dati(modello.conTuttiIDati() ? datiCompleti(sessione, lotto) : datiUnione(sessione, lotto)),
+          m_dati((modello.conTuttiIDati() ? datiCompleti : datiUnione)(
+              sessione, lotto, modello.catalogo() ? PerChi::Altri : PerChi::Lui)),
           m_unione(principale(sessione, modello), m_dati.colonne)
     {
         if (modello.catalogo())

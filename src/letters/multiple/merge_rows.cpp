@@ -177,9 +177,9 @@ void scriviPerFalcorin(RigaPersona &riga)
                         riga.cdMatr));
 }
 
-TabellaLotto componi(const Sessione &sessione, const Lotto &lotto, Uso uso)
+TabellaLotto componi(const Sessione &sessione, const Lotto &lotto, Uso uso, PerChi chi)
 {
-    const DatiComuni comuni(sessione, lotto);
+    const DatiComuni comuni(sessione, lotto, chi);
     TabellaLotto dati{colonne(comuni, uso)};
     LavoroLungo lavoro(u"Dati della stampa unione"_s, int(lotto.persone.size()));
     LetturaLunga lettura(sessione.db);
@@ -201,14 +201,14 @@ TabellaLotto componi(const Sessione &sessione, const Lotto &lotto, Uso uso)
 
 } // namespace
 
-TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto)
+TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto, PerChi chi)
 {
-    return componi(sessione, lotto, Lettere);
+    return componi(sessione, lotto, Lettere, chi);
 }
 
 TabellaLotto datiFoglio(const Sessione &sessione, const Lotto &lotto)
 {
-    return componi(sessione, lotto, Foglio);
+    return componi(sessione, lotto, Foglio, PerChi::Altri);
 }
 
 } // namespace StampeMultiple

@@ -23,11 +23,14 @@ struct TabellaLotto
     std::vector<QStringList> righe; // one for each person of the lot
 };
 
+// Who reads the data. Of tax code and telephones others get what each person allows them; his own letter has all.
+enum class PerChi { Lui, Altri };
+
 // The columns that templates know, as far as the edition has them.
-TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto);
+TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto, PerChi chi = PerChi::Lui);
 // Those of them that go into a sheet of addresses.
 TabellaLotto datiFoglio(const Sessione &sessione, const Lotto &lotto);
 // The columns of tmpTabFrmStampeMultiple, for the templates that take all the data.
-TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto);
+TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto, PerChi chi = PerChi::Lui);
 
 } // namespace StampeMultiple

@@ -76,9 +76,10 @@ bool iniziaConVocale(const QString &testo)
     return !testo.isEmpty() && u"AEIOU"_s.contains(testo.front().toUpper());
 }
 
-DatiComuni::DatiComuni(const Sessione &sessione, const Lotto &lotto)
+DatiComuni::DatiComuni(const Sessione &sessione, const Lotto &lotto, PerChi chi)
     : sessione(sessione),
       lotto(lotto),
+      chi(chi),
       conSezioni(Sezioni::esistono(sessione)),
       valori{{u"DataDocumento"_s, testoData(lotto.dataDocumento)},
              {u"NrDocumento"_s, lotto.protocollo},
@@ -94,6 +95,7 @@ RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
       cdMatr(elenco.intero(u"cd_matr")),
       praticante(comuni.lotto.praticanti()),
       consensi(Consensi::leggi(sessione, comuni.lotto.profilo, comuni.lotto.classe, cdMatr).value_or(Consensi{})),
+      m_tutto(comuni.chi == PerChi::Lui),
       m_valori(comuni.valori)
 {
     m_valori.reserve(160);
@@ -111,7 +113,7 @@ RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
         scrivi(u"Progressivo"_s, numero);
         scrivi(u"NumeroEsteso"_s, u"Lettera n. "_s + numero);
     }
-    if (consensi.codiceFiscale)
+    if (mostra(&Consensi::codiceFiscale))
         copia(u"CodiceFiscale=cd_fiscale");
     if (consensi.email)
         copia(u"eMail=ds_internet");
@@ -186,9 +188,9 @@ QString RigaPersona::consentito(const QString &telefonoEFax, IndirizzoPostale::T
     const bool conResidenza = tipo != Studio;
     const qsizetype fax = telefonoEFax.indexOf(inizioFax);
     QString testo;
-    if ((!conStudio || consensi.TelStudio1) && (!conResidenza || consensi.TelRes1))
+    if ((!conStudio || mostra(&Consensi::TelStudio1)) && (!conResidenza || mostra(&Consensi::TelRes1)))
         testo = telefonoEFax.left(fax);
-    if (fax >= 0 && (!conStudio || consensi.FaxStudio1) && (!conResidenza || consensi.FaxRes1))
+    if (fax >= 0 && (!conStudio || mostra(&Consensi::FaxStudio1)) && (!conResidenza || mostra(&Consensi::FaxRes1)))
         testo += telefonoEFax.sliced(fax);
     return testo;
 }

@@ -12,10 +12,11 @@ QString NomeFirmatario(const Sessione &sessione, Firma carica);
 // What is the same for everybody in a lot.
 struct DatiComuni
 {
-    DatiComuni(const Sessione &sessione, const Lotto &lotto);
+    DatiComuni(const Sessione &sessione, const Lotto &lotto, PerChi chi);
 
     const Sessione &sessione;
     const Lotto &lotto;
+    const PerChi chi;
     const bool conSezioni;
     QHash<QString, QString> valori;
 };
@@ -36,6 +37,8 @@ public:
     // The order that he comes from or goes to, by its name or by its province.
     void scriviAltroOrdine(const QString &codice, bool perNome);
 
+    bool mostra(bool Consensi::*dato) const { return m_tutto || consensi.*dato; }
+
     QString operator[](const QString &colonna) const { return m_valori.value(colonna); }
     QStringList valori(const QStringList &colonne) const;
 
@@ -51,6 +54,7 @@ private:
     QString consentito(const QString &telefonoEFax, IndirizzoPostale::Tipo tipo) const;
     void scriviSettori();
 
+    const bool m_tutto;
     QHash<QString, QString> m_valori;
 };
 

@@ -181,23 +181,24 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
     lotto.profilo = 1;
     const TabellaLotto dati = datiUnione(ufficio.sessione, lotto);
     const QString colonne = u"PressoCorr IndirizzoCorr TelFaxCorr eMail Pec InarCivicoRes Progressivo DataIscrizione"_s;
-    QCOMPARE(valori(dati, 0, colonne), u"c/o ACME|VIA PO 1||a@b.it||1||12/05/2010"_s);
-    QCOMPARE(valori(dati, 1, colonne), u"|VIA ROMA, 2||||2||12/05/2010"_s);
-    QCOMPARE(valori(dati, 2, colonne), u"|VIA ROMA, 3||||3||12/05/2010"_s);
+    QCOMPARE(valori(dati, 0, colonne), u"c/o ACME|VIA PO 1| |a@b.it||1||12/05/2010"_s);
+    QCOMPARE(valori(dati, 1, colonne), u"|VIA ROMA, 2|Tel: 051 |||2||12/05/2010"_s);
+    QCOMPARE(valori(dati, 2, colonne), u"|VIA ROMA, 3|Tel: 051 |||3||12/05/2010"_s);
 
-    // Each by what he allows; with all data everything is there.
+    // In a list each by what he allows; in his own letter, and with all data, everything is there.
     ufficio.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'CF', nr_fax_res = '052'"_s);
     ufficio.db.inserisci(u"privacy"_s, {{u"classe"_s, u"C"_s},
                                         {u"cd_matr"_s, 3},
                                         {u"id"_s, 1},
                                         {u"aut_fax_res1"_s, true},
                                         {u"aut_cd_fiscale"_s, true}});
-    for (const auto &[profilo, attesi] :
-         {std::pair(1, QStringList{u"||"_s, u"CF| Fax: 052|"_s}),
-          {int(Consensi::TuttiIDati), {u"CF|Tel:051Fax:052|051"_s, u"CF|Tel: 051 Fax: 052|051"_s}}}) {
+    const QStringList tutto{u"CF|Tel:051Fax:052|051"_s, u"CF|Tel: 051 Fax: 052|051"_s};
+    for (const auto &[profilo, chi, attesi] : {std::tuple(1, PerChi::Altri, QStringList{u"||"_s, u"CF| Fax: 052|"_s}),
+                                               {int(Consensi::TuttiIDati), PerChi::Altri, tutto},
+                                               {1, PerChi::Lui, tutto}}) {
         lotto = ufficio.lotto();
         lotto.profilo = profilo;
-        const TabellaLotto tutti = datiCompleti(ufficio.sessione, lotto);
+        const TabellaLotto tutti = datiCompleti(ufficio.sessione, lotto, chi);
         QCOMPARE(valori(tutti, 0, u"CodiceFiscale TelResidProf TelRes"_s).remove(u' '), attesi[0]);
         QCOMPARE(valori(tutti, 2, u"CodiceFiscale TelResidProf TelRes"_s), attesi[1]);
     }
