@@ -85,8 +85,7 @@ void frmStampeMultiple::motivoScelto()
     for (const Modello &modello : m_modelli)
         m_stampe->addItem(modello.nome());
     m_stampe->setCurrentIndex(0);
-    m_riepilogo->setEnabled(ricerca.modo == Ricerca::Deliberate && ricerca.tipo == Ricerca::Tutti
-                            && !ricerca.praticanti());
+    m_riepilogo->setEnabled(ricerca.modo == Ricerca::Deliberate && ricerca.tipo == Ricerca::Tutti);
     adatta();
 }
 

@@ -291,10 +291,13 @@ void TestStampeMultiple::praticanti()
         "'2025-03-14');"
         "INSERT INTO tb_domande_prat (nr_collegio, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, st_istruttoria, "
         "dt_istruttoria, nr_protocollo) VALUES (1, 'AL', 'CA', 'FP', 'FP', '2025-04-01', '911103000')"_s);
+    ufficio.domanda(1, u"IS"_s, u"IS"_s, {{u"dt_istruttoria"_s, QDate(2025, 4, 1)}});
+    ufficio.modello(u"SM_RiepilogoStatisticoStampaMultipla"_s, u"{DataDelibera} {Iscritti}"_s);
     ufficio.modello(u"PU_D_CA_FP_T_Fine"_s, u"IndirizzoCorr IlLaDominus CognomeDominus NrIscrDominus StatoAttuale "
                                             "StatoAttualeDecorrenza DataDeliberaFP DataInizioPratica ListaStudi4"_s);
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple", {.classe = u"P"_s});
-    QVERIFY(!finestra.attivo(u"cmdStampaRiepilogo"));
+    finestra.premi(u"cmdStampaRiepilogo"); // of that day's applications of members
+    QCOMPARE(DocumentoWord(ufficio.dialogo.documenti().value(0)).testo().trimmed(), u"01/04/2025;1;"_s);
     finestra.scegli(u"cmbTipo", u"Fine Pratica");
     QVERIFY(!finestra.attivo(u"cmbMotivo"));
     finestra.premi(u"cmdRicerca");
