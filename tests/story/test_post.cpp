@@ -211,7 +211,7 @@ void TestPosta::tuttiSannoDoveScrivere_data()
         "modulo continuo", u"C",
         [](RegistroConti &prova) {
             prenota(prova, u"C"_s);
-            return Etichette::etichetteDirette(prova.sessione, {}, {}).at(0).join(u' ');
+            return Etichette::etichetteDirette(prova.db, {}, {}).at(0).join(u' ');
         },
         ovunque.at(u"C"_s));
     caso("estratti conto", u"C", estratti, ovunque.at(u"C"_s));

@@ -65,9 +65,9 @@ FiltroDiretta PannelloDiretta::filtro() const
 
 void PannelloDiretta::conta() const
 {
-    m_finestra.dialogo().mostra(
-        u"Totale selezione: %1"_s.arg(etichetteDirette(m_finestra.sessione(), filtro(), {}).size()),
-        Icona::Informazione, u"Stampa etitchette direttamente su stampante a modulo continuo"_s);
+    m_finestra.dialogo().mostra(u"Totale selezione: %1"_s.arg(etichetteDirette(m_finestra.db(), filtro(), {}).size()),
+                                Icona::Informazione,
+                                u"Stampa etitchette direttamente su stampante a modulo continuo"_s);
 }
 
 void PannelloDiretta::stampa() const

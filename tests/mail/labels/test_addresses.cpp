@@ -81,8 +81,8 @@ void TestIndirizzi::ogniClasse_data()
                                 << "UPDATE ragioniere SET \"Set\" = 'A', cd_titolo = 0;"
                                    "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (1, 'B', 'a'), "
                                    "(1, 'A', 'b')" // he has passed from B
-                                << "A 7|Egr. Ing.|ROSSI|UGO|Ingegnere Industriale||Via Casa||47121|Forlì|(FC)|"
-                                << "Egr. Ing. ROSSI UGO|Via Casa |47121 Forlì FC";
+                                << "7|Egr. Sig.|ROSSI|UGO|Ingegnere Industriale||Via Casa||47121|Forlì|(FC)|"
+                                << "Egr. Sig. ROSSI UGO|Via Casa |47121 Forlì FC";
     QTest::newRow("estero") << "SOLVARIS"
                             << "C" << studio << "12|Egr. Dott.|ROSSI|UGO||c/o Alfa|Via Studio|Porto||Nizza|(EE)|FRANCIA"
                             << "Egr. Dott. ROSSI UGO|c/o Alfa|Via Studio Porto| Nizza EE FRANCIA";
@@ -141,11 +141,12 @@ void TestIndirizzi::ogniClasse()
     PrenotaDaElenco(prova.sessione, classe, {.chiavi = {1}}, u"R"_s);
     const QStringList riga = indirizzi(prova.sessione, ogniTipo).front().riga();
     QTEST(riga.first(12).join(u'|'), "riga");
-    QCOMPARE(riga[12], riga[0].isEmpty() ? QString() : u"Iscr. n. "_s + riga[0]);
+    const QString sezione = edizione == u"FALCORIN" ? u"A "_s : QString();
+    QCOMPARE(riga[12], riga[0].isEmpty() ? QString() : u"Iscr. n. "_s + sezione + riga[0]);
     QCOMPARE(riga[13], classe == u"C" ? u"Egr."_s : classe == u"P" ? u"Gent."_s : u"Spett.le"_s);
     if (classe == u"C") {
-        const QString diretta = etichetteDirette(prova.sessione, {ogniTipo}, {}).at(0).at(0);
-        QVERIFY(diretta.endsWith(u' ' + riga[0]) && diretta.startsWith(u"Agli") == riga[1].startsWith(u"Agli"));
+        const QString diretta = etichetteDirette(prova.db, {ogniTipo}, {}).at(0).at(0);
+        QVERIFY(diretta.endsWith(u" 12") && diretta.startsWith(u"Agli") == riga[1].startsWith(u"Agli"));
     }
 
     const QTemporaryDir cartella;
@@ -198,13 +199,13 @@ void TestIndirizzi::moduloContinuo()
     PrenotaDaElenco(prova.sessione, u"P"_s, {.chiavi = {1}}, u"R"_s);
     PrenotaDaElenco(prova.sessione, u"C"_s, {.chiavi = {2}}, u"OR"_s);
 
-    const auto estere = etichetteDirette(prova.sessione, {ogniTipo, FiltroDiretta::Estero}, {});
+    const auto estere = etichetteDirette(prova.db, {ogniTipo, FiltroDiretta::Estero}, {});
     QCOMPARE(estere.size(), 1U);
     QCOMPARE(estere[0].join(u'|'),
              u"Egr. Dott.%1E.S.15|ROSSI UGO vedova Blu|c/o Alfa|Via Studio|Porto|00000 Nizza EE|Francia"_s.arg(
                  QString(20, u' ')));
-    QCOMPARE(etichetteDirette(prova.sessione, {u"R"_s, FiltroDiretta::Italia}, {}).size(), 6U);
-    QCOMPARE(etichetteDirette(prova.sessione, {u"R"_s, FiltroDiretta::PerCap, u"20105"_s, u"x"_s}, {}).size(), 4U);
+    QCOMPARE(etichetteDirette(prova.db, {u"R"_s, FiltroDiretta::Italia}, {}).size(), 6U);
+    QCOMPARE(etichetteDirette(prova.db, {u"R"_s, FiltroDiretta::PerCap, u"20105"_s, u"x"_s}, {}).size(), 4U);
 
     // Of the usual three columns, A4 holds two.
     prova.impostazioni.imposta(Impostazioni::EDEtichetteVerticale, 3);

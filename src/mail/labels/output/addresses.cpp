@@ -72,12 +72,14 @@ Rubrica::Rubrica(const Sessione &sessione)
 std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
 {
     static const QHash<QString, QString> letture{
-        {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS numero, "
-                 "\"Set\", SetBis, fl_iscritto_elenco, dt_prima_iscrizione, dt_iscrizione, dt_iscrizione_elenco, "
+        {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS esteso, "
+                 "nr_sezione, nr_elenco, nr_collegio, \"Set\", SetBis, fl_iscritto_elenco, dt_prima_iscrizione, "
+                 "dt_iscrizione, dt_iscrizione_elenco, "
                  "ds_localita_studio, ds_localita_res, cd_nazione_studio, cd_nazione_res, fl_decesso = 'S' AS deceduto "
                  "FROM ragioniere WHERE cd_matr = ?"_s},
-        {u"P"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS numero, dt_iscrizione "
-                 "FROM praticante WHERE cd_matr = ?"_s},
+        {u"P"_s,
+         u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS esteso, nr_sezione, cd_matr, dt_iscrizione "
+         "FROM praticante WHERE cd_matr = ?"_s},
         {u"S"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo FROM simpatizzante WHERE cd_matr = ?"_s},
         {u"A"_s, u"SELECT ds_descrizione, NULL, 'Spett.le' FROM associati WHERE cd_gruppo = ?"_s},
         {u"G"_s, u"SELECT ds_descrizione, NULL, 'Spett.le' FROM gruppi WHERE cd_gruppo = ?"_s},
@@ -115,7 +117,12 @@ QString Rubrica::saluto(const Record &persona, bool iscritto) const
 void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int chiave) const
 {
     const bool speciale = iscritto.vero(u"fl_iscritto_elenco");
-    indirizzo.numero = conFormato(iscritto.testo(u"numero"), m_formatoAlbo);
+    const QString numero = m_sessione.edizione.conSezioni() ? u"nr_sezione"_s
+                           : speciale                       ? u"nr_elenco"_s
+                                                            : u"nr_collegio"_s;
+    if (iscritto.intero(numero) > 0) // an applicant holds a negative one
+        indirizzo.numero = formattaNumero(iscritto.intero(numero), m_formatoAlbo);
+    indirizzo.numeroEsteso = conFormato(iscritto.testo(u"esteso"), m_formatoAlbo);
     if (m_conSettori)
         indirizzo.titoloProfessionale = Testi::inizialiMaiuscole(
             titoloProfessionale(m_sessione, chiave, iscritto.testo(u"Set") + iscritto.testo(u"SetBis")));
@@ -136,7 +143,10 @@ void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int
 
 void Rubrica::completaPraticante(Indirizzo &indirizzo, const Record &praticante) const
 {
-    indirizzo.numero = conFormato(praticante.testo(u"numero"), m_formatoPraticanti);
+    const QString numero = m_sessione.edizione.e({u"DORVALIS", u"MERIDANT"}) ? u"nr_sezione"_s : u"cd_matr"_s;
+    if (praticante.intero(numero) > 0) // an applicant's key is negative
+        indirizzo.numero = formattaNumero(praticante.intero(numero), m_formatoPraticanti);
+    indirizzo.numeroEsteso = conFormato(praticante.testo(u"esteso"), m_formatoPraticanti);
     indirizzo.iscrizione = praticante.data(u"dt_iscrizione");
 }
 
@@ -166,9 +176,10 @@ std::optional<Indirizzo> Rubrica::leggi(const QString &classe, int chiave) const
         completaIscritto(indirizzo, *chi, chiave);
     else if (classe == u"P")
         completaPraticante(indirizzo, *chi);
-    for (QString *testo : {&indirizzo.numero, &indirizzo.titolo, &indirizzo.cognome, &indirizzo.nome,
-                           &indirizzo.titoloProfessionale, &indirizzo.presso, &indirizzo.via, &indirizzo.frazione,
-                           &indirizzo.cap, &indirizzo.localita, &indirizzo.provincia, &indirizzo.stato})
+    for (QString *testo :
+         {&indirizzo.numero, &indirizzo.numeroEsteso, &indirizzo.titolo, &indirizzo.cognome, &indirizzo.nome,
+          &indirizzo.titoloProfessionale, &indirizzo.presso, &indirizzo.via, &indirizzo.frazione, &indirizzo.cap,
+          &indirizzo.localita, &indirizzo.provincia, &indirizzo.stato})
         *testo = suUnaRiga(*testo);
     return indirizzo;
 }
@@ -187,7 +198,7 @@ const QStringList &Indirizzo::colonne()
 QStringList Indirizzo::riga() const
 {
     const QString sigla = provincia.isEmpty() ? QString() : u'(' + provincia + u')';
-    const QString esteso = numero.isEmpty() ? QString() : u"Iscr. n. "_s + numero;
+    const QString esteso = numeroEsteso.isEmpty() ? numeroEsteso : u"Iscr. n. "_s + numeroEsteso;
     QStringList suUnaLinea{presso, via, frazione, QStringList{cap, localita, sigla, stato}.join(u' ').simplified()};
     suUnaLinea.removeAll(QString());
     return {numero, titolo, cognome, nome,    titoloProfessionale,     presso, via, frazione, cap, localita,

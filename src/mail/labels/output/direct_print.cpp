@@ -6,7 +6,6 @@
 #include "platform/reports/document.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/member.h"
-#include "registers/common/people/registration_number.h"
 
 #include <QFontDatabase>
 #include <QPrinter>
@@ -15,7 +14,7 @@ namespace Etichette {
 
 namespace {
 
-Condizione prenotati(const Sessione &sessione, const QString &tipoPosta)
+Condizione prenotati(const QString &tipoPosta)
 {
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s);
@@ -23,8 +22,7 @@ Condizione prenotati(const Sessione &sessione, const QString &tipoPosta)
         u"progressivo, cd_sesso, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq, "
         "fl_decesso = 'S' AS deceduto"_s,
         sqlTitoloOnorifico(u"ragioniere") + u" AS titolo"_s,
-        u"iif(nr_collegio < 0, NULL, iif(%1, 'E.S.', '') || %2) AS NrMatricola"_s.arg(
-            sqlInElenco(), NumeroIscrizione::espressioneTesto(sessione, u"C")),
+        u"iif(%1, 'E.S.' || nr_elenco, iif(nr_collegio > 0, nr_collegio, NULL)) AS NrMatricola"_s.arg(sqlInElenco()),
         posta[Presso] + u" AS Presso"_s,
         posta[Via] + u" AS Via"_s,
         posta[Frazione] + u" AS Frazione"_s,
@@ -143,15 +141,14 @@ DocumentoStampa impagina(const clsVekGenerali &impostazioni, const std::vector<Q
 
 } // namespace
 
-std::vector<QStringList> etichetteDirette(const Sessione &sessione, const FiltroDiretta &filtro,
-                                          const Ordinamento &ordine)
+std::vector<QStringList> etichetteDirette(Database &db, const FiltroDiretta &filtro, const Ordinamento &ordine)
 {
-    const Condizione righe = prenotati(sessione, filtro.tipoPosta);
+    const Condizione righe = prenotati(filtro.tipoPosta);
     const Condizione quali = dove(filtro);
     std::vector<QStringList> etichette;
-    for (const Riga &riga : sessione.db.righe(
-             u"SELECT * FROM (%1) WHERE %2 ORDER BY %3"_s.arg(righe.testo, quali.testo, ordinePer(ordine)),
-             righe.valori, quali.valori))
+    for (const Riga &riga :
+         db.righe(u"SELECT * FROM (%1) WHERE %2 ORDER BY %3"_s.arg(righe.testo, quali.testo, ordinePer(ordine)),
+                  righe.valori, quali.valori))
         etichette.push_back(righeDi(riga));
     return etichette;
 }
@@ -160,7 +157,7 @@ void stampaDiretta(const Sessione &sessione, const FiltroDiretta &filtro, const 
                    const QString &stampante)
 {
     avvisaScomparsi(sessione, diTipo(filtro.tipoPosta) + Condizione{u" AND classe = 'C'"_s, {}});
-    const std::vector<QStringList> etichette = etichetteDirette(sessione, filtro, ordine);
+    const std::vector<QStringList> etichette = etichetteDirette(sessione.db, filtro, ordine);
     esigi(!etichette.empty(), u"Nessuna etichetta da stampare!"_s);
     const std::unique_ptr<QPrinter> aperta = sessione.dialogo.apriStampante(stampante);
     impagina(sessione.impostazioni, etichette, aperta->pageLayout()).stampa(*aperta);

@@ -17,8 +17,7 @@ struct FiltroDiretta
 };
 
 // The lines of each label.
-std::vector<QStringList> etichetteDirette(const Sessione &sessione, const FiltroDiretta &filtro,
-                                          const Ordinamento &ordine);
+std::vector<QStringList> etichetteDirette(Database &db, const FiltroDiretta &filtro, const Ordinamento &ordine);
 void stampaDiretta(const Sessione &sessione, const FiltroDiretta &filtro, const Ordinamento &ordine,
                    const QString &stampante);
 
