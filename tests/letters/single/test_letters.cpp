@@ -577,7 +577,8 @@ void TestLettere::finestraScriveLaLettera()
     QCOMPARE(aperti.size(), 1);
     const QString testo = DocumentoWord(aperti.front()).testo();
     QVERIFY(Pacchetto(aperti.front()).leggi(u"word/header.xml"_s).contains("COLLEGIO DI PROVA\u00a0DI\u00a0Bologna"));
-    QVERIFY2(testo.contains(u"Numero di iscrizione\n%1\nData di iscrizione\n12/05/2010"_s.arg(membro + 100)),
+    QVERIFY2(testo.contains(
+                 u"Numero di iscrizione\n%1 (Perito Industriale)\nData di iscrizione\n12/05/2010"_s.arg(membro + 100)),
              qPrintable(testo));
 
     finestra.premi(u"cmdStampa");
