@@ -68,8 +68,13 @@ void TestTariffe::chiDeve()
     scriviEvento(prova.db, 5, u"AL CA TE 2026-01-10"_s);
     scriviEvento(prova.db, 5, u"EL IS TA 2026-01-10"_s);
     QCOMPARE(importi(prova, emissione), u"1=10100 4=10100"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET ds_cognome = 'SOSPESI' WHERE cd_matr = 2"_s);
+    QCOMPARE(calcolaQuote(prova.sessione, emissione).sospesi, QStringList{u"SOSPESI ANNA"_s});
+    emissione.parametri.ambito.nrAlbo = 2;
+    QCOMPARE(calcolaQuote(prova.sessione, emissione).sospesi, QStringList());
     emissione.sospesi = true;
     emissione.parametri.ambito.nrAlbo = 1;
+    QCOMPARE(calcolaQuote(prova.sessione, emissione).sospesi, QStringList());
     QCOMPARE(importi(prova, emissione), u"1=10100 2=10100"_s);
     emissione.parametri.ambito.soggetti = Soggetti::Elenco;
     QCOMPARE(importi(prova, emissione), u"5=10100"_s);

@@ -362,9 +362,13 @@ void TestEmissione::praticanti()
     Generazione finestra(prova, parametri);
     QVERIFY(!finestra.visibile(u"txtQuota1") && !finestra.visibile(u"fraQA"));
     finestra.scrivi(u"dt_fine_pratica", u"31/12/2026");
-    const Controfigura esclusi(u"frmTextBox");
+    Controfigura esclusi(u"frmTextBox");
+    QStringList letti;
+    esclusi.mentreAperta = [&](const Passaggio &aperta) { letti << aperta.titolo << aperta.testo; };
     finestra.premi(u"Esegui");
-    QCOMPARE(esclusi.ricevuto().testo, u"BETA B - Pratica terminata il 01/05/2026"_s);
+    QCOMPARE(letti, QStringList({u"Praticanti esclusi dalla generazione"_s,
+                                 u"BETA B - Pratica terminata il 01/05/2026"_s, u"Sospesi esclusi dalla generazione"_s,
+                                 u"La quota, se dovuta, si inserisce in «Estratto Conto».\nGAMMA C"_s}));
     QCOMPARE(prova.dovute(u"cd_tip_collegio, cd_matr, tipo"_s), u"P|1|S"_s);
     QCOMPARE(prova.righe(u"SELECT fl_web FROM ragioniere UNION ALL SELECT fl_web FROM praticante"_s), u"0 1 0 0"_s);
 }

@@ -24,6 +24,7 @@ private:
     void entra(Fase fase);
     void esegui();
     std::optional<int> genera(Emissione emissione); // for how many; nothing when it was stopped
+    void elenca(const QString &titolo, const QString &premessa, const QStringList &esclusi);
     bool accettaScoperti(const QStringList &scoperti);
     void escludiAddebitati(const ParametriQuota &parametri, std::vector<Dovuta> &annuali);
     void elimina();
@@ -137,13 +138,9 @@ try {
         emetti(sessione(), emissione, calcolo.annuali, true,
                [this](int percento) { m_avanzamento->setValue(percento); });
     }
-    if (!calcolo.esclusi.isEmpty()) {
-        Catalogo::apri(sessione(), u"frmTextBox"_s,
-                       {.operazione = Operazioni::SolaLettura,
-                        .titolo = u"Praticanti esclusi dalla generazione"_s,
-                        .testo = calcolo.esclusi.join(u'\n')},
-                       this);
-    }
+    elenca(u"Praticanti esclusi dalla generazione"_s, {}, calcolo.esclusi);
+    elenca(u"Sospesi esclusi dalla generazione"_s, u"La quota, se dovuta, si inserisce in «Estratto Conto».\n"_s,
+           calcolo.sospesi);
     return int(calcolo.annuali.size());
 } catch (const Interrotto &) {
     return {};
@@ -153,6 +150,14 @@ try {
 } catch (const Rifiuto &rifiuto) {
     segnalaErrore(dialogo(), rifiuto, objectName());
     return {};
+}
+
+void frmQuoteGenerazione::elenca(const QString &titolo, const QString &premessa, const QStringList &esclusi)
+{
+    if (!esclusi.isEmpty())
+        Catalogo::apri(
+            sessione(), u"frmTextBox"_s,
+            {.operazione = Operazioni::SolaLettura, .titolo = titolo, .testo = premessa + esclusi.join(u'\n')}, this);
 }
 
 // Of a trainee or a company the user is only told.

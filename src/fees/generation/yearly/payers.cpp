@@ -182,6 +182,14 @@ std::vector<Contribuente> leggiSocieta(const Sessione &sessione, const Emissione
     return trovate;
 }
 
+std::vector<Contribuente> leggi(const Sessione &sessione, const Emissione &emissione)
+{
+    const Soggetti soggetti = emissione.parametri.ambito.soggetti;
+    return iscritti(soggetti)                 ? leggiIscritti(sessione, emissione)
+           : soggetti == Soggetti::Praticanti ? leggiPraticanti(sessione, emissione)
+                                              : leggiSocieta(sessione, emissione);
+}
+
 } // namespace
 
 QDate giornoDelleQuote(const Sessione &sessione, int anno)
@@ -197,17 +205,29 @@ QString sqlVivi(int anno)
 std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione)
 {
     const Soggetti soggetti = emissione.parametri.ambito.soggetti;
-    const bool praticanti = soggetti == Soggetti::Praticanti;
-    std::vector<Contribuente> trovati = iscritti(soggetti) ? leggiIscritti(sessione, emissione)
-                                        : praticanti       ? leggiPraticanti(sessione, emissione)
-                                                           : leggiSocieta(sessione, emissione);
+    std::vector<Contribuente> trovati = leggi(sessione, emissione);
     if (trovati.empty()) {
-        const QString chi = iscritti(soggetti) ? sessione.edizione.professionisti
-                            : praticanti       ? u"Praticanti"_s
-                                               : u"STP"_s;
+        const QString chi = iscritti(soggetti)                 ? sessione.edizione.professionisti
+                            : soggetti == Soggetti::Praticanti ? u"Praticanti"_s
+                                                               : u"STP"_s;
         throw Rifiuto(u"Non esistono %1 con i parametri impostati!"_s.arg(chi), {}, Icona::Errore, u"ATTENZIONE!"_s);
     }
     return trovati;
+}
+
+QStringList sospesiEsclusi(const Sessione &sessione, Emissione emissione, const std::vector<Contribuente> &contribuenti)
+{
+    if (emissione.sospesi)
+        return {};
+    emissione.sospesi = true;
+    QMap<int, QString> esclusi;
+    for (const Contribuente &chi : leggi(sessione, emissione))
+        esclusi.insert(chi.cdMatr, chi.nome);
+    for (const Contribuente &chi : contribuenti)
+        esclusi.remove(chi.cdMatr);
+    QStringList nomi = esclusi.values();
+    nomi.sort();
+    return nomi;
 }
 
 std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi)

@@ -31,6 +31,9 @@ QString sqlVivi(int anno);
 
 // Those whom a run is for; refuses when there is nobody.
 std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione);
+// The names of those whom the run passes over because they are suspended.
+QStringList sospesiEsclusi(const Sessione &sessione, Emissione emissione,
+                           const std::vector<Contribuente> &contribuenti);
 // These members alone, on whichever register they are.
 std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi);
 

@@ -290,6 +290,7 @@ Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione)
             }
     }
     esigiCompleti(incompleti);
+    calcolo.sospesi = sospesiEsclusi(sessione, emissione, contribuenti);
     return calcolo;
 }
 

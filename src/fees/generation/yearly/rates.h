@@ -12,6 +12,7 @@ struct Calcolo
     QStringList ridotteSenzaImporto; // members passed over: they are marked for the reduced fee, and the set has none
     QStringList scoperti; // a message for each subject whom no detail row covers; he is passed over
     QStringList esclusi; // a line for each trainee who has finished
+    QStringList sospesi; // passed over: nobody asks them for this year when their suspension is revoked
 
     QString tipoARuolo(Database &db) const; // the payment kind of who pays by roll; empty without any
 };
