@@ -283,7 +283,7 @@ void Ufficio::emettiMore(const Fatto &fatto)
                             .tipoPagamento = u"2"_s};
     verificaMore(richiesta, fatto.giorno);
     verificaPenali(richiesta);
-    if (!tipoARuolo(db, richiesta).isEmpty())
+    if (!tipoARuolo(sessione, richiesta).isEmpty())
         richiesta.ruolo = ruoloDel(anno);
     // Who also owed something before then has perhaps paid that: the notebook doesn't know which due a payment was for.
     const auto incerta = [&](const Persona &una) {

@@ -18,6 +18,7 @@ private slots:
     void generaEsportaElimina();
     void aScaglioni();
     void regolamentoPrecedente();
+    void secondaMoraDopoUnAnno();
     void ruoloDiUnIscritto();
 };
 
@@ -112,8 +113,9 @@ void TestMore::importi()
         deve(prova, 200, scadenza.addDays(giorni));
     GeneraMore(prova.sessione, chiesta);
     QTEST(more(prova), "attese");
-    // Those that go by the payment charge nobody twice.
-    QCOMPARE(GeneraMore(prova.sessione, chiesta).empty(), chiesta.dalPagamento());
+    // Those that go by the payment charge nobody twice; that of 2015 not before its time.
+    QCOMPARE(GeneraMore(prova.sessione, chiesta).empty(),
+             chiesta.dalPagamento() || chiesta.regola == RegolaMora::Regolamento2015);
 }
 
 void TestMore::chiLaDeve()
@@ -251,6 +253,36 @@ void TestMore::regolamentoPrecedente()
     prova.rispondi({Risposta::Si, Risposta::No});
     finestra.premi(u"cmdEsegui");
     QCOMPARE(more(prova), u"1|500 1|2000"_s);
+}
+
+// The second run of the year is for who has paid late; a late fee for another due, or a trainee's, is no reason to pass
+// somebody over.
+void TestMore::secondaMoraDopoUnAnno()
+{
+    RegistroQuote prova(u"MERIDANT"_s);
+    RichiestaMore chiesta = richiesta(RegolaMora::Regolamento2015);
+    deve(prova, 100);
+    GeneraMore(prova.sessione, chiesta);
+    deve(prova, 200, scadenza.addDays(30));
+    deve(prova, 300);
+    const QDate altra = scadenza.addMonths(3);
+    inserisci(prova.db, Dovuta{.cdMatr = 3, .anno = 2026, .importo = euro(40), .scadenza = altra});
+    RichiestaMore altraRata = chiesta;
+    altraRata.scadenza = altra;
+    GeneraMore(prova.sessione, altraRata);
+    prova.db.esegui(u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, fl_m, id_quota) "
+                    "VALUES ('P', 2, '2026', 1, 1)"_s);
+    chiesta.anchePagate = true;
+    const auto addebitati = [&](QDate giorno) {
+        prova.dialogo.impostaAdesso({giorno, {9, 0}});
+        QList<int> chi;
+        for (const Mora &mora : GeneraMore(prova.sessione, chiesta))
+            chi << mora.cdMatr;
+        return chi;
+    };
+    QCOMPARE(addebitati(scadenza.addMonths(4)), QList({2, 3}));
+    QCOMPARE(addebitati(scadenza.addYears(1)), QList<int>());
+    QCOMPARE(addebitati(scadenza.addYears(1).addDays(1)), QList({1, 2, 3}));
 }
 
 void TestMore::ruoloDiUnIscritto()

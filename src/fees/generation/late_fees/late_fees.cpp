@@ -44,23 +44,35 @@ Condizione nonPagataInTempo(const RichiestaMore &richiesta)
     return condizione;
 }
 
+// The rule of 2015 asks for the second part of the late fee after 12 months.
+Condizione nonAncoraAddebitata(const RichiestaMore &richiesta, QDate oggi)
+{
+    if (richiesta.regola != RegolaMora::Regolamento2015 || oggi > richiesta.scadenza.addYears(1))
+        return {};
+    return {u" AND NOT EXISTS (SELECT 1 FROM quote_dovute m JOIN tb_quote_mora q USING (id_quota) "
+            "WHERE m.cd_tip_collegio = 'C' AND m.cd_matr = d.cd_matr AND m.cd_ann_comp = d.cd_ann_comp AND m.fl_m "
+            "AND date(q.dt_scadenza) = d.dt_scadenza)"_s,
+            {}};
+}
+
 // Of two such dues of one member the first counts: the other columns follow MIN.
-std::vector<Mora> ritardatari(Database &db, const RichiestaMore &richiesta)
+std::vector<Mora> ritardatari(const Sessione &sessione, const RichiestaMore &richiesta)
 {
     Condizione dove = Condizione{u"d.cd_tip_collegio = 'C' AND d.cd_ann_comp = ? AND d.dt_scadenza = ?"_s,
                                  {QString::number(richiesta.anno), richiesta.scadenza}}
-                      + eAnche(nonPagataInTempo(richiesta)) + eAnche(iscrittiInteressati(richiesta));
+                      + eAnche(nonPagataInTempo(richiesta)) + eAnche(iscrittiInteressati(richiesta))
+                      + nonAncoraAddebitata(richiesta, sessione.dialogo.oggi());
     if (richiesta.dalPagamento()) {
         dove.testo += u" AND NOT EXISTS (SELECT 1 FROM quote_dovute m WHERE m.cd_tip_collegio = 'C' "
                       "AND m.cd_matr = d.cd_matr AND m.cd_ann_comp = d.cd_ann_comp AND m.fl_m)"_s;
     }
     std::vector<Mora> more;
-    for (const Riga &riga :
-         db.righe(u"SELECT MIN(d.progressivo), r.cd_matr, r.ds_cognome, r.ds_nome, r.cd_tip_pagamento, d.ip_quotaEuro, "
-                  "d.ip_quota_CN_Euro, d.data_pagamento FROM quote_dovute d INDEXED BY quote_dovute_scadenza "
-                  "JOIN ragioniere r ON r.cd_matr = d.cd_matr WHERE %1 GROUP BY d.cd_matr "
-                  "ORDER BY r.ds_cognome COLLATE nomi, r.ds_nome COLLATE nomi, r.dt_nascita"_s.arg(dove.testo),
-                  dove.valori)) {
+    for (const Riga &riga : sessione.db.righe(
+             u"SELECT MIN(d.progressivo), r.cd_matr, r.ds_cognome, r.ds_nome, r.cd_tip_pagamento, d.ip_quotaEuro, "
+             "d.ip_quota_CN_Euro, d.data_pagamento FROM quote_dovute d INDEXED BY quote_dovute_scadenza "
+             "JOIN ragioniere r ON r.cd_matr = d.cd_matr WHERE %1 GROUP BY d.cd_matr "
+             "ORDER BY r.ds_cognome COLLATE nomi, r.ds_nome COLLATE nomi, r.dt_nascita"_s.arg(dove.testo),
+             dove.valori)) {
         more.push_back({.cdMatr = riga.intero(u"cd_matr"),
                         .cognome = riga.testo(u"ds_cognome"),
                         .nome = riga.testo(u"ds_nome"),
@@ -216,12 +228,12 @@ void verificaPenali(const RichiestaMore &richiesta)
     verificaPenaleDopo(prima, richiesta.scadenza, u"mskDtPenale0"_s);
 }
 
-QString tipoARuolo(Database &db, const RichiestaMore &richiesta)
+QString tipoARuolo(const Sessione &sessione, const RichiestaMore &richiesta)
 {
-    const QSet<QString> ruoli = tipiARuolo(db);
+    const QSet<QString> ruoli = tipiARuolo(sessione.db);
     if (ruoli.contains(richiesta.tipoPagamento))
         return richiesta.tipoPagamento;
-    for (const Mora &mora : ritardatari(db, richiesta)) {
+    for (const Mora &mora : ritardatari(sessione, richiesta)) {
         if (ruoli.contains(mora.tipoPagamento))
             return mora.tipoPagamento;
     }
@@ -235,7 +247,7 @@ std::vector<Mora> GeneraMore(const Sessione &sessione, const RichiestaMore &rich
     esigi(db.esiste(u"SELECT 1 FROM quote_dovute WHERE cd_tip_collegio = 'C' AND cd_ann_comp = ?"_s,
                     QString::number(richiesta.anno)),
           u"Attenzione, non esistono quote emesse per il calcolo della mora indicata!"_s, {}, Icona::Informazione);
-    std::vector<Mora> more = ritardatari(db, richiesta);
+    std::vector<Mora> more = ritardatari(sessione, richiesta);
     for (Mora &mora : more)
         calcola(richiesta, mora);
     if (richiesta.regola == RegolaMora::Ritardo)

@@ -75,7 +75,7 @@ void verificaMore(const RichiestaMore &richiesta, QDate oggi);
 void verificaPenali(const RichiestaMore &richiesta);
 
 // The payment kind that goes on a roll, the run's or that of a member whom it would charge; empty without one.
-QString tipoARuolo(Database &db, const RichiestaMore &richiesta);
+QString tipoARuolo(const Sessione &sessione, const RichiestaMore &richiesta);
 
 // Charges them, all or none, and says whom.
 std::vector<Mora> GeneraMore(const Sessione &sessione, const RichiestaMore &richiesta);

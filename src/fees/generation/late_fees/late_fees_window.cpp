@@ -159,7 +159,7 @@ void frmQuoteMora::genera()
     m_richiesta.elencoSpeciale = apertura().elencoSpeciale;
     verificaMore(m_richiesta, dialogo().oggi());
     const auto ruolo =
-        chiediRuolo(sessione(), tipoARuolo(db(), m_richiesta), {QString::number(m_richiesta.anno)}, this);
+        chiediRuolo(sessione(), tipoARuolo(sessione(), m_richiesta), {QString::number(m_richiesta.anno)}, this);
     proseguiSe(ruolo.has_value());
     m_richiesta.ruolo = *ruolo;
     verificaPenali(m_richiesta);
