@@ -104,9 +104,18 @@ void TestOrdini::dallaFinestra()
     QCOMPARE(elenco[3], u"Importo EUR 230,00"_s);
     QCOMPARE(elenco.last(), u"Importo totale € 460,00"_s);
 
+    // Who is asked for his unpaid dues gets them all, whatever these say.
+    const auto attive = [&] {
+        return std::ranges::count_if(std::array{u"cmbTipoQuota", u"cmbRata", u"cmbPagamento0", u"cmbVersamento0"},
+                                     [&](const char16_t *casella) { return finestra.attivo(casella); });
+    };
+    QCOMPARE(attive(), 4);
+    finestra.scegli(u"optInsoluti", u"Aggiungi gli insoluti dell'anno di competenza");
+    QCOMPARE(attive(), 0);
     finestra.spunta(u"chkPersone2");
     finestra.scegli(u"cmbTracciato", u"CO.RI.T - tracciato input ridotto");
     QVERIFY(!finestra.spuntato(u"chkPersone2") && !finestra.attivo(u"chkPersone2"));
+    QCOMPARE(attive(), 4);
     finestra.premi(u"cmdElabora");
     QCOMPARE(leggiFile(prova.percorso(u"Ruoli.txt"_s)).size(), 2 * 514);
 }

@@ -73,7 +73,8 @@ CampiSelezioneExport::CampiSelezioneExport(Finestra &finestra)
     m_anno->impostaIntero(finestra.dialogo().oggi().year());
     m_professionisti->setChecked(true);
     m_professionisti->setAccessibleName(u"Professionisti, Elenco Speciale, Praticanti o STP"_s);
-    finestra.quando(m_tracciato, &QComboBox::currentIndexChanged, [this] { adattaAlTracciato(); });
+    finestra.quando(m_tracciato, &QComboBox::currentIndexChanged, [this] { adatta(); });
+    finestra.quando(m_insoluti, &CampoOpzioni::cambiata, [this] { adatta(); });
     finestra.quandoLascia(m_minimo, [this] {
         if (m_minimo->errato())
             m_minimo->setText(u"0"_s);
@@ -100,7 +101,7 @@ Elemento CampiSelezioneExport::contenuto() const
                   Colonna{dati, Fila{debitori, Gruppo{u"Insoluti (solo per M.Av.)", m_insoluti}}}};
 }
 
-void CampiSelezioneExport::adattaAlTracciato() const
+void CampiSelezioneExport::adatta() const
 {
     if (!mav()) {
         m_insoluti->imposta(u"0"_s);
@@ -111,6 +112,10 @@ void CampiSelezioneExport::adattaAlTracciato() const
     for (QWidget *soloMav :
          std::initializer_list<QWidget *>{m_societa, m_praticanti, m_insoluti, m_indirizzo, m_minimo})
         soloMav->setEnabled(mav());
+    // Who is asked for unpaid dues, too, is asked for all of them.
+    const bool soloSpecificate = m_insoluti->valore() == u"0"_s;
+    for (QWidget *dellaQuota : std::initializer_list<QWidget *>{m_tipoQuota, m_rata, m_pagamento, m_versamento})
+        dellaQuota->setEnabled(soloSpecificate);
 }
 
 void CampiSelezioneExport::leggi(clsExportQuote &scelte) const

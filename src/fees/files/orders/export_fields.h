@@ -18,7 +18,7 @@ public:
     bool mav() const { return m_tracciato->codice() == int(TracciatoExport::Mav); }
 
 private:
-    void adattaAlTracciato() const;
+    void adatta() const;
 
     CampoCifre *m_anno = new CampoCifre(u"mskAnno"_s);
     CampoLista *m_tipoQuota;
