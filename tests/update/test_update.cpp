@@ -357,16 +357,19 @@ void TestAggiornamento::passi_data()
         << u"SELECT Sezione, NomeSezione, Titolo = 'suo' FROM tb_settori ORDER BY 1"_s
         << u"A,Elenco Professionisti,1;B,Elenco Pubblicisti,1;C,Elenco Speciale,0;D,Elenco Stranieri,0"_s;
     QTest::newRow("notifica col numero preso")
-        << u"COLLEGIO"_s << u"UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc' WHERE cd_rep_nome = 'notis.doc'"_s
+        << u"COLLEGIO"_s
+        << u"UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc', cd_statomot = 'TR' WHERE cd_rep_nome = 'notis.doc'"_s
         << u"SELECT cd_rep_nome, Progressivo = 10 FROM tb_notifiche WHERE cd_rep_nome IN ('mia.doc', 'notis.doc')"_s
         << u"mia.doc,1;notis.doc,0"_s;
-    QTest::newRow("notifica per ogni stato")
+    QTest::newRow("notifiche dell'ufficio")
         << u"DORVALIS"_s
-        << u"UPDATE tb_notifiche SET cd_statomot = '' WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc');"
-           "INSERT INTO tb_notifiche (Progressivo, ds_notifica, cd_rep_nome, cd_statomot) "
-           "VALUES (99, 'dell''ufficio', 'notrig.doc', '')"_s
-        << u"SELECT cd_statomot FROM tb_notifiche WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc') ORDER BY 1"_s
-        << u";CA;DR"_s;
+        << u"UPDATE tb_notifiche SET cd_statomot = '' WHERE cd_rep_nome = 'notprca.doc';"
+           "UPDATE tb_notifiche SET cd_statomot = 'DR' WHERE cd_rep_nome = 'notrig.doc';"
+           "UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc' WHERE cd_rep_nome = 'notca.doc';"
+           "DELETE FROM tb_notifiche WHERE cd_rep_nome IN ('notso.doc', 'notis.doc')"_s
+        << u"SELECT cd_rep_nome, cd_statomot FROM tb_notifiche WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc', "
+           "'mia.doc', 'notca.doc', 'notso.doc', 'notis.doc') ORDER BY 1"_s
+        << u"mia.doc,CA;notprca.doc,;notrig.doc,DR;notso.doc,SO"_s;
     QTest::newRow("diritti di chi non è SYSADM")
         << u"COLLEGIO"_s << u"INSERT INTO sicurezza (cd_utente, fl_albo) VALUES ('LUCIA', 1)"_s
         << u"SELECT fl_albo FROM sicurezza WHERE cd_utente = 'LUCIA'"_s << u"1"_s;

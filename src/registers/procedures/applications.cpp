@@ -100,17 +100,13 @@ void inserisci(Database &db, const Domanda &domanda, int cdMatr, const QString &
     db.inserisci(u"tb_domande_rag"_s, valori);
 }
 
-// A former trainee keeps what the application doesn't ask for. His tax code says who he was; if it was corrected after
-// his data had been taken over, he is still the one of that name.
-void portaDalTirocinio(Database &db, int chiave, int scelto)
+// A former trainee keeps what the application doesn't ask for, unless somebody else was typed over him: his tax code or
+// his name may have been corrected, not both.
+void portaDalTirocinio(Database &db, int chiave, int praticante)
 {
-    const int praticante =
-        db.valore(u"SELECT p.cd_matr FROM praticante p JOIN ragioniere r ON r.cd_matr = ? WHERE p.cd_matr > 0 AND "
-                  "(p.cd_fiscale = r.cd_fiscale OR p.cd_matr = ? AND p.ds_cognome = r.ds_cognome AND "
-                  "p.ds_nome = r.ds_nome) ORDER BY p.cd_fiscale IS r.cd_fiscale DESC, p.cd_matr DESC"_s,
-                  chiave, scelto)
-            .toInt();
-    if (praticante == 0)
+    if (!db.esiste(u"SELECT 1 FROM praticante p JOIN ragioniere r ON r.cd_matr = ? WHERE p.cd_matr = ? AND "
+                   "(p.cd_fiscale = r.cd_fiscale OR p.ds_cognome = r.ds_cognome AND p.ds_nome = r.ds_nome)"_s,
+                   chiave, praticante))
         return;
     db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
               "ds_votazione, ds_istituto, ds_citta) SELECT ?, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
@@ -122,9 +118,7 @@ void portaDalTirocinio(Database &db, int chiave, int scelto)
               "FROM (SELECT ds_presso, ds_indirizzo, cd_cap, ds_localita, cd_provincia, nr_telefono, nr_fax, "
               "flg_invio_corr FROM altri_recapiti WHERE cd_classe = 'P' AND cd_matr = ?2 "
               "UNION ALL SELECT NULL, ds_dom, cd_cap_dom, ds_com_dom, ds_prov_dom, ds_tel_dom, NULL, "
-              "fl_recapito_pr IS '3' FROM praticante WHERE cd_matr = ?2 AND trim(ds_dom) <> '' "
-              "UNION ALL SELECT NULL, ds_ind_res, cd_cap_res, ds_com_res, cd_prov_res, ds_tel_res3, NULL, 0 "
-              "FROM praticante WHERE cd_matr = ?2 AND ds_tel_res2 <> '' AND ds_tel_res3 <> '')"_s,
+              "fl_recapito_pr IS '3' FROM praticante WHERE cd_matr = ?2 AND trim(ds_dom) <> '')"_s,
               chiave, praticante);
     db.esegui(u"UPDATE ragioniere SET ds_internet = p.ds_internet, ds_legalmail = p.ds_legalmail, "
               "nr_tl_res2 = COALESCE(NULLIF(ds_tel_res2, ''), NULLIF(ds_tel_res3, '')) "

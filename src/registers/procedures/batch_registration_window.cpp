@@ -49,8 +49,7 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
                      .obbligatori = {{m_delibera, u"E' necessario digitare una data delibera !"_s}},
                      .carica = [this] { carica(); },
                      .salva = [this] { iscrivi(); },
-                     .eseguita = u"Operazione correttamente eseguita"_s,
-                     .salvato = [this] { Delibere::avvisaSenzaSettore(this->sessione(), m_iscritti); },
+                     .salvato = [this] { Delibere::avvisaEseguita(this->sessione(), m_iscritti); },
                  })
 {
     if (apertura.titolo.isEmpty())

@@ -60,7 +60,6 @@ frmistr::frmistr(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                      .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s}, .annulla = {u"annulla"_s, u"&Annulla"_s}},
                      .obbligatori = {{m_delibera, u"E' necessario digitare una data delibera !"_s}},
                      .salva = [this] { salva(); },
-                     .eseguita = u"Operazione correttamente eseguita"_s,
                      .salvato = [this] { concludi(); },
                  })
 {
@@ -195,10 +194,10 @@ void frmistr::salva()
 
 void frmistr::concludi()
 {
-    if (decisione() != Esito::Approvata)
+    const bool approvata = decisione() == Esito::Approvata;
+    Delibere::avvisaEseguita(sessione(), approvata && m_entra ? QVariantList{m_deciso.cdMatr} : QVariantList());
+    if (!approvata)
         return;
     AlboUnico::notifica(sessione(), this, m_deciso.cdMatr, {.completa = m_entra, .parti = AlboUnico::FlStato});
     Delibere::concludi(sessione(), m_deciso);
-    if (m_entra)
-        Delibere::avvisaSenzaSettore(sessione(), {m_deciso.cdMatr});
 }

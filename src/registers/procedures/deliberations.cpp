@@ -201,6 +201,20 @@ Delibere::Risultato approva(const Sessione &sessione, const Presentata &domanda,
     return iscrivi(sessione, uscita ? altra : domanda, delibera);
 }
 
+QStringList senzaSettore(const Sessione &sessione, const QVariantList &iscritti)
+{
+    if (iscritti.isEmpty() || !Sezioni::esistono(sessione))
+        return {};
+    const Condizione questi = traValori(u"cd_matr"_s, iscritti);
+    QStringList nomi;
+    for (const Riga &riga : sessione.db.righe(
+             u"SELECT ds_cognome || ' ' || COALESCE(ds_nome, '') FROM ragioniere r WHERE %1 AND NOT EXISTS (SELECT 1 "
+             "FROM Settori_Rag s WHERE s.cd_matr = r.cd_matr) ORDER BY 1"_s.arg(questi.testo),
+             questi.valori))
+        nomi << riga.testo(0);
+    return nomi;
+}
+
 } // namespace
 
 Numeri Delibere::proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const QString &sezione)
@@ -252,21 +266,13 @@ void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
                                                  Protocollo::LeggiMittDest(sessione, iscritto).codicefiscale);
 }
 
-void Delibere::avvisaSenzaSettore(const Sessione &sessione, const QVariantList &iscritti)
+void Delibere::avvisaEseguita(const Sessione &sessione, const QVariantList &iscritti)
 {
-    if (iscritti.isEmpty() || !Sezioni::esistono(sessione))
-        return;
-    const Condizione questi = traValori(u"cd_matr"_s, iscritti);
-    QStringList nomi;
-    for (const Riga &riga : sessione.db.righe(
-             u"SELECT ds_cognome || ' ' || COALESCE(ds_nome, '') FROM ragioniere r WHERE %1 AND NOT EXISTS (SELECT 1 "
-             "FROM Settori_Rag s WHERE s.cd_matr = r.cd_matr) ORDER BY 1"_s.arg(questi.testo),
-             questi.valori))
-        nomi << riga.testo(0);
-    const bool soloSezioni = sessione.edizione.numerazione == Numerazione::SezioneDoppia;
-    if (!nomi.isEmpty())
-        sessione.dialogo.mostra(
-            u"Certificati e lettere non riportano ancora il titolo professionale di:\n%1\nVa inserito nella scheda: "
-            "\"Titolo di Studio e Abilitazione\", pulsante \"%2\"."_s.arg(
-                nomi.join(u'\n'), soloSezioni ? u"Abilitazione"_s : u"Abil. 328"_s));
+    QString testo = u"Operazione correttamente eseguita"_s;
+    if (const QStringList nomi = senzaSettore(sessione, iscritti); !nomi.isEmpty())
+        testo += u"\n\nCertificati e lettere non riportano ancora il titolo professionale di:\n%1\n"
+                 "Va inserito nella scheda: \"Titolo di Studio e Abilitazione\", pulsante \"%2\"."_s.arg(
+                     nomi.join(u'\n'),
+                     sessione.edizione.numerazione == Numerazione::SezioneDoppia ? u"Abilitazione"_s : u"Abil. 328"_s);
+    sessione.dialogo.mostra(testo, Icona::Informazione, sessione.edizione.titoloEnte);
 }

@@ -37,7 +37,8 @@ Numeri proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const 
 Risultato decidi(const Sessione &sessione, const Delibera &delibera);
 // The questions that follow an approval: law 818, and the protocol entries that a new member had as a correspondent.
 void concludi(const Sessione &sessione, const Risultato &risultato);
-// Where sectors give the professional title: which of these members have none yet, and where it is entered.
-void avvisaSenzaSettore(const Sessione &sessione, const QVariantList &iscritti);
+// That it is done. Where sectors give the professional title: which of these new members have none yet, too, and where
+// it is entered.
+void avvisaEseguita(const Sessione &sessione, const QVariantList &iscritti);
 
 } // namespace Delibere

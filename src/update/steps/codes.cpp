@@ -17,8 +17,8 @@ QString descritti(int quanti)
     return quanti > 0 ? u"fatto"_s : u"non fatto"_s;
 }
 
-// Those whose template the office has in no row, each under its own number unless another row has that.
-int aggiungiNotifiche(Dati &dati, const QString &ravi)
+// Each under its own number unless another row has that.
+int aggiungiNotifiche(Dati &dati, const QString &ravi, const QString &condizione)
 {
     int aggiunte = 0;
     for (const Record &riga :
@@ -28,22 +28,11 @@ int aggiungiNotifiche(Dati &dati, const QString &ravi)
         aggiunte += dati.db.esegui(
             u"INSERT INTO tb_notifiche (Progressivo, ds_notifica, cd_rep_nome, cd_tipo, cd_stato, cd_statomot) "
             "SELECT iif(?1 IN (SELECT Progressivo FROM tb_notifiche), (SELECT MAX(Progressivo) + 1 FROM tb_notifiche), "
-            "?1), ?2, ?3, ?4, ?5, ?6 WHERE NOT EXISTS (SELECT 1 FROM tb_notifiche WHERE cd_rep_nome = ?3)"_s,
+            "?1), ?2, ?3, ?4, ?5, ?6 WHERE "_s
+                + condizione,
             riga.valori());
     }
     return aggiunte;
-}
-
-// Once some were for any state: the registered were offered the rejection.
-int correggiCasiNotifiche(Dati &dati)
-{
-    int corrette = 0;
-    for (const Record &riga :
-         dati.riferimento.tutte(u"SELECT cd_statomot, cd_rep_nome, ds_notifica FROM NotificheFornite"_s))
-        corrette += dati.db.esegui(u"UPDATE tb_notifiche SET cd_statomot = ?1 WHERE cd_rep_nome = ?2 "
-                                   "AND ds_notifica = ?3 AND COALESCE(cd_statomot, '') <> COALESCE(?1, '')"_s,
-                                   riga.valori());
-    return corrette;
 }
 
 } // namespace
@@ -94,14 +83,18 @@ QString InserisciNotifiche(Dati &dati)
         return u"non necessario"_s;
     Transazione transazione(dati.db);
     dati.db.esegui(u"DELETE FROM tb_notifiche"_s);
-    aggiungiNotifiche(dati, u"dorvalis"_s);
+    aggiungiNotifiche(dati, u"dorvalis"_s, u"TRUE"_s);
     transazione.conferma();
     return u"fatto"_s;
 }
 
+// Where the office has none for that case, in which its own may use the same template for any state.
 QString CompletaNotifiche(Dati &dati)
 {
-    return fattoSe(aggiungiNotifiche(dati, u"Tutti"_s) + correggiCasiNotifiche(dati) > 0);
+    return fattoSe(aggiungiNotifiche(dati, u"Tutti"_s,
+                                     u"NOT EXISTS (SELECT 1 FROM tb_notifiche WHERE (cd_tipo IS 'PR') = (?4 = 'PR') "
+                                     "AND cd_stato = ?5 AND (cd_statomot = ?6 OR cd_rep_nome = ?3))"_s)
+                   > 0);
 }
 
 // The tax codes of those born in a municipality that is no more still name it.

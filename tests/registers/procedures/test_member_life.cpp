@@ -316,8 +316,8 @@ void TestVita::quoteDopoLaCancellazione()
              "2027: € 200,00\nSe non sono dovute, vanno eliminate nel suo estratto conto."_s);
 }
 
-// What the application doesn't ask for comes along with him, also after his tax code was corrected in it; another
-// trainee's data stay where they are.
+// What the application doesn't ask for comes along with who was picked, also after his tax code or his name was
+// corrected in it, and after an exam without a traineeship. From nobody else, though his tax code be the same.
 void TestVita::dalTirocinio()
 {
     Prova prova;
@@ -327,7 +327,7 @@ void TestVita::dalTirocinio()
         "(5, 'ROSSI', 'ANNA', 'RSSNNA85D52E289X', 'anna@posta.it', 'anna@pec.it', '051', '333', '334', 'VIA EMILIA 1', "
         "'VIA ROMA 2', '06', '3'), "
         "(6, 'VERDI', 'UGO', 'VRDGUO80A01A944X', 'ugo@posta.it', 'ugo@pec.it', '051', '335', '', 'VIA PO 3', '', '', "
-        "'')"
+        "''), (-5, 'ROSSO', 'ANNA', 'RSSNNA85D52E292X', 'nuova@posta.it', NULL, '', '', '336', '', '', '', '')"
         ";INSERT INTO titolo_studio_prat (cd_matr, progressivo, tipo_studio, ds_istituto) "
         "VALUES (5, 1, 'D', 'LICEO'), (5, 2, 'L', 'BOLOGNA'), (6, 1, 'L', 'PISA');"
         "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, nr_telefono) "
@@ -345,11 +345,11 @@ void TestVita::dalTirocinio()
             chi);
         return QVariant(suo.valori()).toStringList().join(u' ').trimmed();
     };
-    const QString suoi = u"anna@posta.it anna@pec.it 333 DLICEO LBOLOGNA 1LIDO 4 05440 2VIA ROMA 2 061 "
-                         "3VIA EMILIA 1 3340"_s;
-    QCOMPARE(portati(0, u"RSSNNA85D52E289X"_s), suoi);
-    QCOMPARE(portati(5, u"RSSNNA85D52E290X"_s), suoi);
+    QCOMPARE(portati(0, u"RSSNNA85D52E289X"_s), QString());
+    QCOMPARE(portati(5, u"RSSNNA85D52E290X"_s),
+             u"anna@posta.it anna@pec.it 333 DLICEO LBOLOGNA 1LIDO 4 05440 2VIA ROMA 2 061"_s);
     QCOMPARE(portati(6, u"RSSNNA85D52E291X"_s), QString());
+    QCOMPARE(portati(-5, u"RSSNNA85D52E292X"_s), u"nuova@posta.it  336"_s);
 }
 
 // Where he came from stays in his record; where he goes to, the other order is written to.
@@ -415,7 +415,7 @@ void TestVita::tornaInAltraSezione()
     Domande::registra(prova.db,
                       {.tipo = Tipo::Reiscrizione, .cdMatr = chi, .dati = prova.dati(u"2021-01-01"_s, u"RE"_s)});
     const int numero = *prova.approva(u"IS"_s, {2021, 2, 1}, u"B"_s).numeri.nellaSezione;
-    Delibere::avvisaSenzaSettore(prova.sessione, {chi});
+    Delibere::avvisaEseguita(prova.sessione, {chi});
     QVERIFY(prova.dialogo.detti().join(u'\n').contains(u"ROSSI ANNA"));
     prova.db.esegui(settore, chi, u"B"_s);
     Sezioni::aggiorna(prova.sessione, chi);
@@ -723,8 +723,8 @@ void TestVita::notifiche()
         const Condizione elenco = Notifiche::elenco(Notifiche::leggi(prova.db, u"C"_s, 0, chi));
         QStringList modelli;
         for (const Riga &riga : prova.db.righe(elenco.testo, elenco.valori))
-            modelli << riga.testo(1);
-        return modelli;
+            modelli << riga.testo(1).chopped(4);
+        return modelli.join(u' ');
     };
     const auto notifica = [&](int chi) {
         Notifiche::segna(prova.db, Notifiche::leggi(prova.db, u"C"_s, 0, chi), u"N1"_s);
@@ -732,19 +732,19 @@ void TestVita::notifiche()
     };
     const auto inStato = [&](const QString &stato) {
         prova.db.esegui(u"UPDATE tb_domande_rag SET st_istruttoria = ?"_s, stato);
-        return offerte(-1).join(u' ').remove(u".doc"_s);
+        return offerte(-1);
     };
-    QCOMPARE(inStato(u"O1"_s), u"mod06 mod07 mod01 mod16 mod15"_s); // nothing has been decided
-    QCOMPARE(inStato(u"DR"_s), u"notrig mod08 mod09 mod10"_s);
-    QCOMPARE(inStato(u"DP"_s), u"mod01 mod16 mod15"_s);
+    QCOMPARE(inStato(u"O1"_s), u"mod06 mod07 mod01 mod02 mod03 mod04 mod14 mod16 notrig"_s);
+    QCOMPARE(inStato(u"DR"_s), u"mod08 mod09 mod10 mod11 notrig mod02 mod03 mod04 mod14 mod16"_s);
+    QCOMPARE(inStato(u"DP"_s), u"mod01 mod02 mod03 mod04 mod14 mod16 notrig"_s);
     QCOMPARE(notifica(-1), u"DPN1"_s); // and still waits for its decision
     const int chi = prova.approva(u"IS"_s, {2015, 3, 10}, u"A"_s).cdMatr;
-    const QStringList accolto{u"notis.doc"_s, u"mod02.doc"_s, u"mod03.doc"_s, u"mod04.doc"_s, u"mod14.doc"_s};
+    const QString accolto = u"notis mod02 mod03 mod04 mod14 mod15 mod16 notrig"_s;
     QCOMPARE(offerte(chi), accolto);
     QCOMPARE(notifica(chi), u"NSN1"_s);
     QCOMPARE(offerte(chi), accolto);
     prova.db.esegui(u"UPDATE tb_domande_rag SET cd_mot_evento = 'TR'"_s);
-    QCOMPARE(offerte(chi), QStringList{u"mod05.doc"_s} + accolto);
+    QCOMPARE(offerte(chi), u"mod05 "_s + accolto);
 }
 
 // Today is 16/03/2026.

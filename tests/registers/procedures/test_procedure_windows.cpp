@@ -227,8 +227,9 @@ void TestFinestrePratiche::iscrizioniMultiple()
     prova.finestra->scrivi(u"delibera"_s, u"10/03/2026"_s);
     prova.finestra->scegli(u"sezione"_s, u"B"_s);
     const QStringList detti = prova.conferma();
-    QCOMPARE(detti.first(), eseguita.first());
-    QVERIFY(detti.last().contains(u"titolo professionale di:\nBIANCHI ANNA\nTORNA UGO\nVERDI ANNA\nVa inserito"));
+    QCOMPARE(detti.size(), 1);
+    QVERIFY(detti.first().startsWith(eseguita.first() + u"\n\nCertificati"_s));
+    QVERIFY(detti.first().contains(u"titolo professionale di:\nBIANCHI ANNA\nTORNA UGO\nVERDI ANNA\nVa inserito"));
     QCOMPARE(prova.finestra->righe(u"elenco"), 1);
     QCOMPARE(prova.db.valore(u"SELECT group_concat(ds_cognome || nr_collegio || \"Set\" || nr_sezione, ' ') "
                              "FROM ragioniere WHERE cd_matr > 0"_s),
