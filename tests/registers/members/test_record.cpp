@@ -26,8 +26,9 @@ private slots:
     void ilSecondoSaChiLoStaModificando();
     void chiVedeSoltantoNonModifica();
     void gliAttestatiDellEdizione();
-    void nonIscrittoAllaCassaSoloSeScelto_data();
-    void nonIscrittoAllaCassaSoloSeScelto();
+    void loStatoDellaCassaECheSiVede_data();
+    void loStatoDellaCassaECheSiVede();
+    void altraSezioneAltroNumero();
 };
 
 namespace {
@@ -338,7 +339,7 @@ void TestScheda::gliAttestatiDellEdizione()
     }
 }
 
-void TestScheda::nonIscrittoAllaCassaSoloSeScelto_data()
+void TestScheda::loStatoDellaCassaECheSiVede_data()
 {
     QTest::addColumn<int>("codice");
     QTest::newRow("TESSAVORNE") << 2;
@@ -346,19 +347,43 @@ void TestScheda::nonIscrittoAllaCassaSoloSeScelto_data()
     QTest::newRow("NEBROVA") << 1;
 }
 
-void TestScheda::nonIscrittoAllaCassaSoloSeScelto()
+// The list showed "Non iscritto", and a file for the tax registry said that he practises.
+void TestScheda::loStatoDellaCassaECheSiVede()
 {
     Prova prova(QString::fromLatin1(QTest::currentDataTag()));
+    const int altro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
     prova.db.esegui(u"UPDATE ragioniere SET iscr_eppi = NULL"_s);
     Pilota finestra = prova.apri();
+    QCOMPARE(finestra.testo(u"cmbIscrEppi"), u"Non iscritto"_s);
+    finestra.premi(u"infana");
+    finestra.premi(u"AccettaMod"); // asks for no change of state
+    QTEST(prova.scheda().intero(u"iscr_eppi"), "codice");
+    QVERIFY(SchedaIscritto::leggi(prova.db, altro)->nullo(u"iscr_eppi"));
+
+    // One of before that the list no longer has stays.
+    prova.db.esegui(u"UPDATE ragioniere SET iscr_eppi = NULL, iscr_cassa_prev = '1'"_s);
     finestra.premi(u"infana");
     finestra.premi(u"AccettaMod");
     QVERIFY(prova.scheda().nullo(u"iscr_eppi"));
+}
+
+// Where each has numbers of its own; he was registered in A, which the windows propose.
+void TestScheda::altraSezioneAltroNumero()
+{
+    Prova prova(u"NEBROVA"_s);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 1}});
+    prova.db.eseguiTutti(u"UPDATE ragioniere SET \"Set\" = 'A', nr_sezione = 4 WHERE cd_matr = 1;"
+                         "UPDATE status_ragioniere SET \"Set\" = r.\"Set\", nr_sezione = r.nr_sezione "
+                         "FROM ragioniere r WHERE r.cd_matr = status_ragioniere.cd_matr"_s);
+    Pilota finestra = prova.apri();
     finestra.premi(u"infana");
-    finestra.scegli(u"cmbIscrEppi", u"Non iscritto");
-    QVERIFY(!finestra.attivo(u"mskMatrIscrEppi"));
+    finestra.scegli(u"sezione", u"B");
+    QCOMPARE(finestra.testo(u"nrsezione"), u"2"_s);
+    finestra.scegli(u"sezione", u"A");
+    QCOMPARE(finestra.testo(u"nrsezione"), u"4"_s);
+    finestra.scegli(u"sezione", u"B");
     finestra.premi(u"AccettaMod");
-    QTEST(prova.scheda().intero(u"iscr_eppi"), "codice");
+    QCOMPARE(prova.scheda().testo(u"Set") + prova.scheda().testo(u"nr_sezione"), u"B2"_s);
 }
 
 PROVA(TestScheda)

@@ -8,6 +8,7 @@
 #include "registers/common/places/places.h"
 #include "registers/common/status/distant_day.h"
 #include "registers/common/status/law818.h"
+#include "registers/common/status/registration_numbers.h"
 #include "registers/common/status/sections.h"
 #include "registers/members/record/record.h"
 #include "registers/members/record/record_commands.h"
@@ -41,6 +42,7 @@ private:
     CampoLista *scelta(const QString &nome, const QString &colonna, const QString &sql);
     Elemento anagrafica();
     Elemento registro();
+    void proponiNumero();
     Elemento previdenza();
     Elemento quoteDecesso();
     Elemento comandi();
@@ -68,7 +70,6 @@ private:
     CampiTabella m_scelte; // stored as soon as they are chosen
     CampiTabella m_fissi; // only shown
     bool m_conSettori = false; // they give his section
-    bool m_previdenzaScelta = false; // by the user, be it the state that was only shown
     bool m_previdenzaCambiata = false; // by the last save
     bool m_decessoInserito = false; // by the last save
     bool m_cambiato = false; // by the last save
@@ -191,6 +192,7 @@ Elemento frm01::registro()
     m_nellaSezione->setAlignment(Qt::AlignLeft);
     for (const QString &sezione : Sezioni::tutte(sessione()))
         m_sezione->aggiungi(sezione, sezione);
+    quando(m_sezione, &QComboBox::activated, [this] { proponiNumero(); });
     return Gruppo{
         sessione().edizione.nomeRegistro(),
         Colonna{Quadro{{{u"Stato", m_stato}},
@@ -202,6 +204,16 @@ Elemento frm01::registro()
     };
 }
 
+// Who was registered in the wrong section gets a number of the right one.
+void frm01::proponiNumero()
+{
+    const auto &[sua, numero] = m_posizione.sezione;
+    const QString scelta = m_sezione->codice().toString();
+    m_nellaSezione->imposta(
+        scelta == sua ? numero
+                      : NumeriIscrizione::dellaSezione(sessione(), m_iscritto.intero(u"nr_albo"), scelta).prossimo());
+}
+
 Elemento frm01::previdenza()
 {
     auto *stato = m_campi.usa(u"iscr_eppi"_s, nuovaLista(StatiCassa::voci(sessione().edizione)), u"cmbIscrEppi"_s);
@@ -209,7 +221,6 @@ Elemento frm01::previdenza()
     stato->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     stato->view()->setMinimumWidth(stato->view()->sizeHintForColumn(0) + 24);
     quando(stato, &QComboBox::activated, [this] {
-        m_previdenzaScelta = true;
         aggiornaCampi();
         for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s}) {
             if (Campo *campo = m_campi.campo(colonna); !campo->widget()->isEnabled())
@@ -280,7 +291,6 @@ void frm01::carica()
                                                    StatiCassa::sqlStato(sessione().edizione)),
                                                apertura().cdMatr));
     m_campi.mostra(mostrato);
-    m_previdenzaScelta = false;
     m_fissi.mostra(m_iscritto);
     mostraScelte();
     mostraPosizione();
@@ -434,8 +444,8 @@ void frm01::salva()
     proseguiSe(controllaCodice(true), u"cd_fiscale"_s);
     QVariantMap colonne = m_campi.cambiati();
     proseguiSe(CodiceFiscale::confermaSeDiAltri(sessione(), u"C", colonne, apertura().cdMatr), u"cd_fiscale"_s);
-    if (m_previdenzaScelta && m_iscritto.nullo(u"iscr_eppi"))
-        colonne[u"iscr_eppi"_s] = m_campi.valore(u"iscr_eppi"_s);
+    if (m_iscritto.nullo(u"iscr_eppi"))
+        colonne[u"iscr_eppi"_s] = m_campi.valore(u"iscr_eppi"_s); // as the list has shown it
     if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
         colonne.remove(u"dt_decesso"_s); // stays for who unticks by mistake
     m_decessoInserito = colonne.value(u"fl_decesso"_s) == u"S"_s;
