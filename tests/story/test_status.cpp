@@ -469,8 +469,8 @@ void TestStatoOvunque::ilNumeroCorrettoStaSulCertificato()
     scheda.scrivi(u"nrsezione", u"20");
     scheda.premi(u"AccettaMod");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il n° di iscrizione è già presente nell'albo !"_s});
-    scheda.scrivi(u"nrsezione", u"12");
     scheda.scegli(u"sezione", u"A");
+    scheda.scrivi(u"nrsezione", u"12");
     scheda.premi(u"AccettaMod");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Modifiche correttamente eseguite"_s});
     QCOMPARE(prova.certificato(false), u"A 12 dal 10/03/2026"_s);

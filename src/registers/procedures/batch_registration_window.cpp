@@ -99,11 +99,11 @@ void frmIscrizioniMultiple::iscrivi()
             const Record elencata = m_elenco->modello()->record(segnate[fatte]);
             const qint64 domanda = Domande::rigaElencata(db(), elencata);
             const QString sua = elencata.testo(u"Set");
-            const Delibere::Risultato deciso =
-                Delibere::decidi(sessione(), {.domanda = domanda,
-                                              .data = m_delibera->data(),
-                                              .numero = m_numero->testo(),
-                                              .numeri = {.sezione = sua.isEmpty() ? m_sezione->currentText() : sua}});
+            const Delibere::Risultato deciso = Delibere::decidi(
+                sessione(), {.domanda = domanda,
+                             .data = m_delibera->data(),
+                             .numero = m_numero->testo(),
+                             .numeri = {.sezione = sua.isEmpty() ? m_sezione->codice().toString() : sua}});
             m_esito.confermato = true;
             m_iscritti << deciso.cdMatr;
             AlboUnico::accoda(sessione(), deciso.cdMatr, {.completa = true});

@@ -23,6 +23,7 @@ private:
     // Nothing while the box holds what was proposed: somebody else may have got that number meanwhile.
     std::optional<int> scelto(const CampoNumero *campo, std::optional<int> proposto) const;
     void confermaOltre(CampoNumero *campo, std::optional<int> proposto);
+    void confermaNellaSezione();
     void salva();
     void concludi();
     bool inElenco() const { return m_domanda.elencoSpeciale() != (m_domanda.tipo() == u"CA"); } // where he enters
@@ -169,6 +170,19 @@ void frmistr::confermaOltre(CampoNumero *campo, std::optional<int> proposto)
         campo);
 }
 
+// Who comes with his number has it entered in the first box, but is known by the other.
+void frmistr::confermaNellaSezione()
+{
+    const bool soloIlPrimo = m_entra && decisione() == Esito::Approvata && m_proposti.nellaSezione
+                             && scelto(m_numero, m_proposti.iscrizione)
+                             && !scelto(m_nellaSezione, m_proposti.nellaSezione);
+    const QString suo = m_sezione->codice().toString() + u' ' + QString::number(m_nellaSezione->intero());
+    proseguiSe(!soloIlPrimo
+                   || dialogo().confermaConNo(u"Elenchi e certificati riporteranno %1. Proseguire?"_s.arg(suo), {},
+                                              Icona::Avviso),
+               m_nellaSezione);
+}
+
 void frmistr::salva()
 {
     esigi(!m_lascia || !m_decorrenza->isEnabled() || m_decorrenza->valida(), dataErrata, m_decorrenza);
@@ -176,6 +190,7 @@ void frmistr::salva()
     confermaDopoLaDomanda(dialogo(), m_delibera, m_domanda.dati.data(u"cd_data_pres"));
     confermaOltre(m_numero, m_proposti.iscrizione);
     confermaOltre(m_nellaSezione, m_proposti.nellaSezione);
+    confermaNellaSezione();
     m_deciso =
         Delibere::decidi(sessione(), {.domanda = m_domanda.riga,
                                       .esito = decisione(),

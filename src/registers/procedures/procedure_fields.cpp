@@ -22,8 +22,16 @@ CampoLista *listaSezioni(const Sessione &sessione)
     auto *lista = conNome(u"sezione"_s, new CampoLista);
     if (!sessione.edizione.conLettera())
         return lista;
-    for (const QString &sezione : Sezioni::tutte(sessione))
-        lista->aggiungi(sezione, sezione);
+    for (const QString &sezione : Sezioni::tutte(sessione)) {
+        const QString nome = sessione.edizione.numerazione == Numerazione::SezioneDoppia
+                                 ? sessione.db
+                                       .valore(u"SELECT MIN('  ' || Descrizione) FROM tb_settori WHERE AppName = ? "
+                                               "AND Sezione = ?"_s,
+                                               sessione.edizione.codice, sezione)
+                                       .toString()
+                                 : QString();
+        lista->aggiungi(sezione + nome, sezione);
+    }
     lista->setCurrentIndex(0);
     return lista;
 }

@@ -20,6 +20,7 @@ private slots:
     void ilCodiceCorrettoEDiUnAltro();
     void annoSbagliato();
     void numeroSbagliato();
+    void dueNumeri();
     void unoSoloDelibera();
     void sospensione();
     void iscrizioniMultiple();
@@ -130,6 +131,28 @@ void TestFinestrePratiche::numeroSbagliato()
     QCOMPARE(prova.conferma().value(0), u"Il primo numero di iscrizione libero è 1. Assegnare comunque il 1222?"_s);
     QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
     QCOMPARE(prova.db.valore(u"SELECT MAX(cd_matr) FROM ragioniere"_s), -1);
+}
+
+// A dentist comes with his number 77; lists and certificates bear that of the section.
+void TestFinestrePratiche::dueNumeri()
+{
+    Prova prova(u"CARVENTI"_s);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 200}, {u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 90}});
+    prova.domanda(u"ROSSI"_s, 1);
+    prova.apri(u"frmistr"_s, {.operazione = u"IA"_s, .cdMatr = -1});
+    QCOMPARE(prova.finestra->voci(u"sezione"), QStringList({u"A  Medici Chirurghi"_s, u"B  Odontoiatri"_s}));
+    prova.finestra->scegli(u"sezione", u"B  Odontoiatri");
+    prova.finestra->scrivi(u"delibera"_s, u"10/03/2026"_s);
+    prova.finestra->scrivi(u"numalbo"_s, u"77"_s);
+    prova.dialogo.rispondi(Risposta::No);
+    QCOMPARE(prova.conferma(), QStringList{u"Elenchi e certificati riporteranno B 91. Proseguire?"_s});
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
+    QCOMPARE(prova.finestra->fuoco(), u"numsezione"_s);
+    prova.finestra->scrivi(u"numsezione"_s, u"77"_s);
+    prova.conferma();
+    QCOMPARE(prova.db.valore(u"SELECT \"Set\" || nr_sezione || ' ' || nr_collegio FROM ragioniere "
+                             "WHERE ds_cognome = 'ROSSI'"_s),
+             u"B77 77"_s);
 }
 
 void TestFinestrePratiche::ilCodiceCorrettoEDiUnAltro()
