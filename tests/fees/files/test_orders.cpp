@@ -191,7 +191,7 @@ void TestOrdini::selezione_data()
     caso(
         "cancelled, included", primo.arg(u"cd_stato_attuale = 'CA'"), [](auto &s) { s.IncludiCancellati = true; },
         u"2:30 1:140"_s);
-    caso("dead, still to be cancelled", primo.arg(u"fl_decesso = 'S'"), niente, u"2:30"_s);
+    caso("dead, still to be cancelled", primo.arg(u"fl_decesso = 'S'"), niente, u"2:30 1:140"_s);
     caso("back from the special list", primo.arg(u"cd_stato_elenco = 'CA'"), niente, u"2:30 1:140"_s);
     caso(
         "special list alone", primo.arg(u"fl_iscritto_elenco = 1, cd_stato_attuale = 'CA', cd_stato_elenco = 'IS'"),

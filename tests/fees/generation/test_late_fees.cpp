@@ -129,14 +129,14 @@ void TestMore::chiLaDeve()
     deve(prova, 100, {}, {{u"cd_stato_attuale"_s, u"CA"_s}});
     deve(prova, 100, {}, {{u"fl_iscritto_elenco"_s, true}, {u"cd_stato_elenco"_s, u"IS"_s}});
     deve(prova, 100, scadenza.addDays(1), {{u"nr_albo"_s, 2}});
-    deve(prova, 100, {}, {{u"fl_decesso"_s, u"S"_s}});
+    deve(prova, 100, {}, {{u"fl_decesso"_s, u"S"_s}}); // the council has yet to cancel him
     inserisci(prova.db, Dovuta{.cdMatr = 1, .anno = 2026, .importo = euro(900), .scadenza = scadenza});
     inserisci(prova.db,
               Dovuta{.classe = u"P"_s, .cdMatr = 5, .anno = 2026, .importo = euro(900), .scadenza = scadenza});
     chiesta.tipoPagamento = u"4"_s;
     GeneraMore(prova.sessione, chiesta);
     QCOMPARE(more(prova, u"cd_matr, ip_quotaEuro, ip_quota_CN_Euro, cd_tip_pagamento"_s),
-             u"1|1000|500|3 2|1000|500|4"_s);
+             u"1|1000|500|3 2|1000|500|4 6|1000|500|4"_s);
 
     const auto chi = [&](const std::function<void(RichiestaMore &)> &cambia) {
         RichiestaMore altra = chiesta;
@@ -146,8 +146,8 @@ void TestMore::chiLaDeve()
             chiavi << mora.cdMatr;
         return chiavi;
     };
-    QCOMPARE(chi([](auto &r) { r.senzaSospesi = r.anchePagate = true; }), QList({1, 5}));
-    QCOMPARE(chi([](auto &r) { r.anchePagate = true, r.pagateDal = scadenza.addDays(2); }), QList({1, 2}));
+    QCOMPARE(chi([](auto &r) { r.senzaSospesi = r.anchePagate = true; }), QList({1, 5, 6}));
+    QCOMPARE(chi([](auto &r) { r.anchePagate = true, r.pagateDal = scadenza.addDays(2); }), QList({1, 2, 6}));
     QCOMPARE(chi([](auto &r) { r.anchePagate = true, r.nrAlbo = 2; }), QList({5}));
     QCOMPARE(chi([](auto &r) { r.soloSaldate = true; }), QList({5}));
     QCOMPARE(chi([](auto &r) { r.elencoSpeciale = true; }), QList({4}));

@@ -51,8 +51,8 @@ Condizione iscrittiScelti(const clsExportQuote &scelte)
         dove += eAnche({u"fl_iscritto_elenco = ?"_s, {int(scelte.TipoPersonaES)}});
     if (!scelte.IncludiSospesi)
         dove += eAnche({sqlStatoIscritto() + u" IS NOT 'SO'"_s, {}});
-    if (!scelte.IncludiCancellati) { // nor who has died, though the council has yet to cancel him
-        dove += eAnche({u"fl_decesso IS NOT 'S' AND NOT (cd_stato_attuale IS 'CA' AND NOT fl_iscritto_elenco) "
+    if (!scelte.IncludiCancellati) {
+        dove += eAnche({u"NOT (cd_stato_attuale IS 'CA' AND NOT fl_iscritto_elenco) "
                         "AND NOT (cd_stato_elenco IS 'CA' AND cd_stato_attuale IS NOT 'IS')"_s,
                         {}});
     }

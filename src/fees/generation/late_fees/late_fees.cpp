@@ -24,14 +24,11 @@ void verificaPenaleDopo(QDate giorno, QDate scadenza, const QString &controllo)
     avvisaSe(giorno < scadenza, u"La data della penale non può essere antecedente la data della quota!"_s, controllo);
 }
 
-// Who has died stays registered until the council decides his cancellation.
 Condizione iscrittiInteressati(const RichiestaMore &richiesta)
 {
     const QString stato = richiesta.elencoSpeciale ? u"r.cd_stato_elenco"_s : u"r.cd_stato_attuale"_s;
-    return {
-        u"r.fl_iscritto_elenco = ? AND ? IN (0, r.nr_albo) AND %1 NOT IN ('CA', ?) AND r.fl_decesso IS NOT 'S'"_s.arg(
-            stato),
-        {richiesta.elencoSpeciale, richiesta.nrAlbo, richiesta.senzaSospesi ? u"SO"_s : u"CA"_s}};
+    return {u"r.fl_iscritto_elenco = ? AND ? IN (0, r.nr_albo) AND %1 NOT IN ('CA', ?)"_s.arg(stato),
+            {richiesta.elencoSpeciale, richiesta.nrAlbo, richiesta.senzaSospesi ? u"SO"_s : u"CA"_s}};
 }
 
 Condizione nonPagataInTempo(const RichiestaMore &richiesta)
