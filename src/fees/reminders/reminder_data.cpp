@@ -158,8 +158,8 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
                      {u"P"_s, sqlPraticante.arg(sqlTitoloOnorifico(u"praticante"))},
                      {u"A"_s, sqlSocieta}};
     const Valori comuni{
-        {u"Presidente"_s, LeggiConsigliere(sessione, u"cd_matr_pres"_s)},
-        {u"Segretario"_s, LeggiConsigliere(sessione, u"cd_matr_seg"_s)},
+        {u"Presidente"_s, LeggiConsigliere(sessione.db, u"cd_matr_pres"_s)},
+        {u"Segretario"_s, LeggiConsigliere(sessione.db, u"cd_matr_seg"_s)},
         {u"DataDocumento"_s, testoData(lotto.dataDocumento)},
         {u"NrProtocollo"_s, lotto.protocollo},
         {u"ProtocolloEsteso"_s, lotto.protocollo.isEmpty() ? QString() : u"Prot. n. "_s + lotto.protocollo}};

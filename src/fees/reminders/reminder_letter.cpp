@@ -28,7 +28,7 @@ std::vector<Record> quoteAperte(Database &db, const Record &moroso, QDate oggi)
     return quote;
 }
 
-Record SelezionaMoroso(const Sessione &sessione, const QString &classe, int chiave)
+Record SelezionaMoroso(Database &db, const QString &classe, int chiave)
 {
     const QString titolo = sqlTitoloOnorifico(tabellaPersona(classe).nome);
     const QString sql =
@@ -39,7 +39,7 @@ Record SelezionaMoroso(const Sessione &sessione, const QString &classe, int chia
               "ds_legalmail, 0 AS elenco FROM praticante WHERE cd_matr = ?"_s.arg(titolo)
             : u"SELECT ds_cognome AS cogno, ds_nome AS nome, %1 AS titolo, cd_sesso, ds_internet, ds_legalmail, "
               "%2 AS elenco FROM ragioniere WHERE cd_matr = ?"_s.arg(titolo, sqlInElenco());
-    const auto persona = sessione.db.primaRiga(sql, chiave);
+    const auto persona = db.primaRiga(sql, chiave);
     esigi(persona.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
     return *persona;
 }
@@ -51,18 +51,20 @@ void scriviDestinatario(Lettera &lettera, const Record &persona, const Indirizzo
     const QString sesso = persona.testo(u"cd_sesso");
     const QString saluto = sesso == u"M" ? u"Egr."_s : u"Gent.ma"_s;
     const bool basta = sesso.isEmpty() && !titolo.isEmpty(); // a company's "Spettabile"
-    const std::pair<QString, QString> campi[]{{u"viacorr"_s, Lettera::conPresso(indirizzo)},
-                                              {u"capcorr"_s, indirizzo.cap},
-                                              {u"loccorr"_s, indirizzo.comune},
-                                              {u"provcorr"_s, indirizzo.provincia},
-                                              {u"cogno"_s, persona.testo(u"cogno")},
-                                              {u"nome"_s, persona.testo(u"nome")},
-                                              {u"titolo"_s, titolo},
-                                              {u"email"_s, persona.testo(u"ds_internet")},
-                                              {u"pec"_s, persona.testo(u"ds_legalmail")},
-                                              {u"EgrGent"_s, titolo.isEmpty() ? saluto : titolo},
-                                              {u"saluto"_s, basta ? titolo : QString(saluto + u' ' + titolo).trimmed()},
-                                              {u"alboelenco"_s, registro}};
+    const std::pair<QString, QString> campi[]{
+        {u"viacorr"_s, Lettera::conPresso(indirizzo)},
+        {u"capcorr"_s, indirizzo.cap},
+        {u"loccorr"_s, indirizzo.comune},
+        {u"provcorr"_s, indirizzo.provincia},
+        {u"cogno"_s, persona.testo(u"cogno")},
+        {u"nome"_s, persona.testo(u"nome")},
+        {u"nominativo"_s, QString(persona.testo(u"nome") + u' ' + persona.testo(u"cogno")).trimmed()},
+        {u"titolo"_s, titolo},
+        {u"email"_s, persona.testo(u"ds_internet")},
+        {u"pec"_s, persona.testo(u"ds_legalmail")},
+        {u"EgrGent"_s, titolo.isEmpty() ? saluto : titolo},
+        {u"saluto"_s, basta ? titolo : QString(saluto + u' ' + titolo).trimmed()},
+        {u"alboelenco"_s, registro}};
     for (const auto &[nome, valore] : campi)
         lettera.ImpostaFormField(nome, valore);
 }
@@ -70,7 +72,7 @@ void scriviDestinatario(Lettera &lettera, const Record &persona, const Indirizzo
 void scriviEnte(Lettera &lettera, const Sessione &sessione)
 {
     const auto firma = [&](const QString &carica) {
-        const QString nome = LeggiConsigliere(sessione, carica);
+        const QString nome = LeggiConsigliere(sessione.db, carica);
         return nome.isEmpty() ? nome : QString(u'(' + nome + u')');
     };
     lettera.imposta(u"datacorrente"_s, testoData(sessione.dialogo.oggi()));
@@ -94,11 +96,10 @@ void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record
 
 } // namespace
 
-QString LeggiConsigliere(const Sessione &sessione, const QString &carica)
+QString LeggiConsigliere(Database &db, const QString &carica)
 {
-    const auto riga =
-        sessione.db.primaRiga(u"SELECT %2, r.ds_nome, r.ds_cognome FROM collegio_provinciale c "
-                              "JOIN ragioniere r ON r.cd_matr = c.%1"_s.arg(carica, sqlTitoloOnorifico(u"r")));
+    const auto riga = db.primaRiga(u"SELECT %2, r.ds_nome, r.ds_cognome FROM collegio_provinciale c "
+                                   "JOIN ragioniere r ON r.cd_matr = c.%1"_s.arg(carica, sqlTitoloOnorifico(u"r")));
     return riga ? QVariant(riga->valori()).toStringList().join(u' ').simplified() : QString();
 }
 
@@ -120,7 +121,7 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     Database &db = sessione.db;
     const QString classe = moroso.testo(u"classe");
     const int chiave = moroso.intero(u"cd_matr");
-    const Record persona = SelezionaMoroso(sessione, classe, chiave);
+    const Record persona = SelezionaMoroso(sessione.db, classe, chiave);
     const std::vector<Record> quote = quoteAperte(db, moroso, sessione.dialogo.oggi());
     if (quote.empty())
         return {};

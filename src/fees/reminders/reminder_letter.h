@@ -20,6 +20,6 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
 IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe, int chiave);
 
 // Title, name and surname of an officer, by his column of the college's record; empty when the office is vacant.
-QString LeggiConsigliere(const Sessione &sessione, const QString &carica);
+QString LeggiConsigliere(Database &db, const QString &carica);
 
 } // namespace Quote

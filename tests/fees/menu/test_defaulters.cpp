@@ -241,7 +241,7 @@ void TestMorosi::lettera()
     prova.dialogo.rispondi(Risposta::Si);
     menu.premi(u"solleciti_def");
     CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(),
-             QRegularExpression(u"Gent.ma TIROCINANTE.*ANNO 2025.*31/01/2025.*€ 7,00"_s));
+             QRegularExpression(u"Gent.ma C TIROCINANTE.*ANNO 2025.*31/01/2025.*€ 7,00"_s));
     QCOMPARE(prova.righe(stati), u"   2  "_s);
 
     prova.dialogo.detti();
