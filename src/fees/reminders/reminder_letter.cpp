@@ -130,8 +130,8 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     std::vector<Record> anni;
     for (const Record &dovuta : quote) {
         totale += residuo(dovuta);
-        if (dovuta.vero(u"scaduta"))
-            scaduto += residuo(dovuta);
+        // As the merged letter has it, what was paid ahead counts.
+        scaduto += dovuta.vero(u"scaduta") ? residuo(dovuta) : -dovuta.euro(u"quota_pagataEuro");
         precedente = std::max(precedente, dovuta.intero(u"sollecito"));
         const QVariant anno = dovuta.valore(u"cd_ann_comp");
         if (std::ranges::none_of(anni, [&](const Record &riga) { return riga.valore(u"anni") == anno; }))

@@ -265,29 +265,30 @@ void TestMorosi::soloLoScaduto()
         prova.db.esegui(u"UPDATE quote_dovute SET dt_scadenza = '2026-09-30' WHERE progressivo = ?"_s,
                         prova.deve(chiave, 2026, 50));
     }
+    prova.paga(prova.db.valore(u"SELECT MAX(progressivo) FROM quote_dovute WHERE cd_matr = 1"_s).toLongLong(), 10);
     Pilota menu(prova.sessione, u"frmQuoteMain");
     menu.premi(u"ButRagMorosi");
-    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"50,00"_s, u"100,00"_s}));
-    QCOMPARE(menu.colonna(u"grdMorosi", u"Scoperto"), QStringList({u"50,00"_s, u"50,00"_s}));
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"50,00"_s, u"90,00"_s}));
+    QCOMPARE(menu.colonna(u"grdMorosi", u"Scoperto"), QStringList({u"50,00"_s, u"40,00"_s}));
     menu.segna(u"grdMorosi", 1);
     prova.dialogo.rispondi(Risposta::No);
     menu.premi(u"mnuStrumentiStampaUnione0");
     CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(),
-             QRegularExpression(u"Quota € 50,00 .*Da pagare € 50,00 .*la somma di € 50,00"_s));
+             QRegularExpression(u"Quota € 50,00 .*Da pagare € 40,00 .*la somma di € 40,00"_s));
 
     menu.spunta(u"chkRaggruppaAnni");
     menu.premi(u"ButRagMorosi");
-    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList{u"150,00"_s});
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList{u"140,00"_s});
     prova.dialogo.rispondi(Risposta::Si);
     menu.premi(u"solleciti_prov");
     CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(),
-             QRegularExpression(u"ancora dovuto € 150,00 .*la somma di € 100,00"_s));
+             QRegularExpression(u"ancora dovuto € 140,00 .*la somma di € 90,00"_s));
     QCOMPARE(prova.righe(u"SELECT cd_matr, cd_ann_comp FROM quote_dovute WHERE stato = 1 ORDER BY progressivo"_s),
              u"1|2023 1|2026 1|2026"_s);
 
     menu.spunta(u"chkScoperto");
     menu.premi(u"ButRagMorosi");
-    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"150,00"_s, u"50,00"_s}));
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"140,00"_s, u"50,00"_s}));
 
     for (const QString &situazione : {QString(), u"16/03/2026"_s}) {
         menu.quandoSiApre(u"frmStampaMorosi", [&](Pilota &stampa) {
@@ -296,8 +297,8 @@ void TestMorosi::soloLoScaduto()
             stampa.premi(u"cmdStampa1");
         });
         menu.premi(u"StmRagMorosi");
-        CONTIENE(prova.stampato(), situazione.isEmpty() ? u"Totale generale 250,00 50,00 200,00"_s
-                                                        : u"Totale generale 100,00 0,00 100,00"_s);
+        CONTIENE(prova.stampato(), situazione.isEmpty() ? u"Totale generale 250,00 60,00 190,00"_s
+                                                        : u"Totale generale 100,00 10,00 90,00"_s);
     }
 }
 
