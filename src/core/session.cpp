@@ -31,6 +31,8 @@ bool Utente::puo(Area area, int diritto) const
         return false;
     if (area == Area::Libera)
         return true;
+    if (area == Area::AlboOPraticanti)
+        return puo(Area::Albo, diritto) || puo(Area::Praticanti, diritto);
     const auto trovata = diritti.find(area);
     return trovata != diritti.end() && (trovata->second & diritto) == diritto;
 }

@@ -27,6 +27,7 @@ enum class Area {
     Ordine,
     Connessioni,
     Libera, // no right needed
+    AlboOPraticanti, // the right to one of them
     Amministratori,
 };
 

@@ -54,7 +54,7 @@ const std::vector<VoceMenu> &MenuPrincipale::barra()
         {u"Esterni"_s, u"Ester&ni"_s, Area::Esterni, u"frmSimp"_s},
         {u"Parcelle"_s, u"P&arcelle"_s, Area::Parcelle, u"Parcelle"_s},
         separatore,
-        {u"Info"_s, u"A&utocertificazioni"_s, Area::Libera, u"frmStatoAutocert"_s},
+        {u"Info"_s, u"A&utocertificazioni"_s, Area::AlboOPraticanti, u"frmStatoAutocert"_s},
         {u"Sorvane"_s, u"Ser&vizio in linea"_s, Area::Connessioni, u"frmSorvane"_s},
     };
     return voci;
@@ -71,7 +71,8 @@ const std::vector<Menu> &MenuPrincipale::menu()
              {u"mnuAssociati"_s, u"Studi &Associati e STP"_s, Area::StudiAssociati, u"frmAssociati"_s, {}, true},
              separatore,
              {u"mnuTitoliStudio"_s, u"Gestione &Titoli di Studio"_s, Area::Libera, u"frmGestTitoliStudi"_s},
-             {u"mnuEsamiAbilitazione"_s, u"Gestione Esami A&bilitazione"_s, Area::Libera, u"frmEsami_Abilitazione"_s},
+             {u"mnuEsamiAbilitazione"_s, u"Gestione Esami A&bilitazione"_s, Area::Praticanti,
+              u"frmEsami_Abilitazione"_s},
              {u"mnuScadenze"_s, u"&Relazioni Praticanti"_s, Area::PraticantiScadenze, u"frm16"_s},
              separatore,
              {u"mnuLettere"_s, u"&Lettere"_s, Area::Libera, u"frmStampaLettere"_s},
@@ -110,11 +111,11 @@ const std::vector<Menu> &MenuPrincipale::menu()
               u"frmstampa2"_s,
               {.operazione = u"ST"_s}},
              separatore,
-             {u"mnuStampaTimbri"_s, u"Elenco dei Tim&bri Consegnati"_s, Area::Libera, u"frmStampaTimbri"_s},
+             {u"mnuStampaTimbri"_s, u"Elenco dei Tim&bri Consegnati"_s, Area::Albo, u"frmStampaTimbri"_s},
              {u"mnuStampaControlli"_s, u"Elenco dei &controlli Praticanti"_s, Area::Libera,
               u"frmStampaControlliPraticanti"_s},
              {u"mnuStampaEsterni"_s, u"Elenco degli &Esterni..."_s, Area::Esterni, u"elsimp"_s},
-             {u"mnuStampaTesserini"_s, u"Stampa Tesseri&ni"_s, Area::Libera, u"frmTesseriniStampa"_s},
+             {u"mnuStampaTesserini"_s, u"Stampa Tesseri&ni"_s, Area::Albo, u"frmTesseriniStampa"_s},
          }},
         {u"S&tatistiche"_s,
          {

@@ -21,6 +21,7 @@ private slots:
     void elencoSpecialeDeiGiornalisti();
     void abilitate_data();
     void abilitate();
+    void conUnaSolaArea();
     void senzaFinestraSonoSpente();
     void senzaProgrammaESpenta();
     void entrambeMostranoGliAvvisi();
@@ -98,6 +99,27 @@ void TestMenu::abilitate()
         else if (voce.area < Area::Libera && diritti == 0)
             QVERIFY2(!voce.abilitata(prova.sessione), qPrintable(voce.nome));
     }
+}
+
+// Where rights stand per area.
+void TestMenu::conUnaSolaArea()
+{
+    RegistroProva prova(u"FALCORIN"_s);
+    const auto aperte = [&](Area area) {
+        prova.sessione.utente = {.codice = u"ANNA"_s, .livello = u"2"_s, .diritti = {{area, Aprire}}};
+        QStringList nomi;
+        for (const VoceMenu &voce : tutte()) {
+            const bool diIscritti =
+                QStringList{u"Info"_s, u"mnuEsamiAbilitazione"_s, u"mnuStampaTimbri"_s, u"mnuStampaTesserini"_s}
+                    .contains(voce.nome);
+            if (diIscritti && voce.abilitata(prova.sessione))
+                nomi << voce.nome;
+        }
+        return nomi.join(u' ');
+    };
+    QCOMPARE(aperte(Area::Protocollo), QString());
+    QCOMPARE(aperte(Area::Albo), u"Info mnuStampaTimbri mnuStampaTesserini"_s);
+    QCOMPARE(aperte(Area::Praticanti), u"Info mnuEsamiAbilitazione"_s);
 }
 
 void TestMenu::senzaFinestraSonoSpente()

@@ -33,7 +33,7 @@ private:
     bool m_fermare = false;
 };
 
-static const Catalogo::Voce<frmTesseriniStampa> voce(u"frmTesseriniStampa", Area::Libera);
+static const Catalogo::Voce<frmTesseriniStampa> voce(u"frmTesseriniStampa", Area::Albo);
 
 frmTesseriniStampa::frmTesseriniStampa(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre)

@@ -13,7 +13,7 @@ private:
     void stampa(Timbri::Ordine ordine);
 };
 
-static const Catalogo::Voce<frmStampaTimbri> voce(u"frmStampaTimbri", Area::Libera);
+static const Catalogo::Voce<frmStampaTimbri> voce(u"frmStampaTimbri", Area::Albo);
 
 frmStampaTimbri::frmStampaTimbri(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre)

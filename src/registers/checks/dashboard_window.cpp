@@ -16,7 +16,7 @@ private:
     Elemento tirocini();
 };
 
-static const Catalogo::Voce<frmStatoAutocert> voce(u"frmStatoAutocert", Area::Libera);
+static const Catalogo::Voce<frmStatoAutocert> voce(u"frmStatoAutocert", Area::AlboOPraticanti);
 
 frmStatoAutocert::frmStatoAutocert(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre)

@@ -4,7 +4,7 @@
 #include "registers/exam/exams.h"
 #include "ui/progress.h"
 
-static const Catalogo::Voce<frmEsami_Abilitazione> voce(u"frmEsami_Abilitazione", Area::Libera);
+static const Catalogo::Voce<frmEsami_Abilitazione> voce(u"frmEsami_Abilitazione", Area::Praticanti);
 
 frmEsami_Abilitazione::Elenco::Elenco(Finestra *finestra, Regole regole) : MascheraElenco(finestra, std::move(regole))
 {
