@@ -218,7 +218,7 @@ void RigaPersona::scriviAltroOrdine(const QString &codice, bool perNome)
 {
     if (codice.isEmpty())
         return;
-    const QString sql = u"SELECT * FROM ElencoOrdini WHERE COALESCE(CodTipoOrdine, '') = ? AND %1 = ?"_s;
+    const QString sql = u"SELECT * FROM ElencoOrdini WHERE CodTipoOrdine = ? AND %1 = ?"_s;
     if (const auto ordine =
             sessione.db.primaRiga(sql.arg(perNome ? u"Ordine" : u"Sigla"), sessione.edizione.siglaTipoOrdine, codice))
         copia(u"IndirizzoOrdineTrasf=indirizzo ComuneOrdineTrasf=Comune ProvinciaOrdineTrasf=provincia "

@@ -23,7 +23,7 @@ Condizione eventi(int cdMatr, const QString &colonne, const QString &quali, cons
 Condizione domande(const Edizione &edizione, int cdMatr, const QString &colonne, const QString &quali)
 {
     return {u"SELECT %1 FROM ragioniere r JOIN tb_domande_rag d USING (cd_matr) "
-            "LEFT JOIN ElencoOrdini o ON COALESCE(o.CodTipoOrdine, '') = ? AND %2 WHERE r.cd_matr = ? AND %3 "
+            "LEFT JOIN ElencoOrdini o ON o.CodTipoOrdine = ? AND %2 WHERE r.cd_matr = ? AND %3 "
             "ORDER BY d.dt_protocollo DESC, d.rowid DESC"_s.arg(
                 colonne,
                 edizione.siglaTipoOrdine == u"KZC" ? u"o.Ordine = d.ds_ordine" : u"o.Sigla = d.cd_sg_prov_collegio",

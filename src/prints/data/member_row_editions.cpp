@@ -143,7 +143,7 @@ CampiStampa ingegneri(const Edizione &edizione, Stampe::Uso uso)
     if (uso == Stampe::Uso::Lettera) {
         campi << CampoStampa(u"AlboPrimaIscrProfCal",
                              u"(SELECT Ordine FROM ElencoOrdini WHERE Sigla = cd_sg_prov_prima_iscrizione "
-                             "AND COALESCE(CodTipoOrdine, '') = %1)"_s.arg(letterale(edizione.siglaTipoOrdine)));
+                             "AND CodTipoOrdine = %1)"_s.arg(letterale(edizione.siglaTipoOrdine)));
     }
     return campi;
 }

@@ -48,12 +48,13 @@ void ordineDiMilano(UfficioLettere &ufficio)
     ufficio.db.esegui(u"DELETE FROM ElencoOrdini"_s);
     ufficio.db.esegui(u"INSERT INTO ElencoOrdini (ID, Sigla, CodTipoOrdine, Ordine, Comune) "
                       "VALUES (1, 'MI', 'ALTRI', 'MILANO', 'Altrove')"_s); // another profession's
-    ufficio.db.inserisci(u"ElencoOrdini"_s, {{u"ID"_s, 2},
-                                             {u"Sigla"_s, u"MI"_s},
-                                             {u"CodTipoOrdine"_s, ufficio.sessione.edizione.siglaTipoOrdine},
-                                             {u"Ordine"_s, u"MILANO"_s},
-                                             {u"Comune"_s, u"Milano"_s},
-                                             {u"cap"_s, u"20100"_s}});
+    ufficio.db.inserisci(u"ElencoOrdini"_s,
+                         {{u"ID"_s, 2},
+                          {u"Sigla"_s, u"MI"_s},
+                          {u"CodTipoOrdine"_s, testoONull(ufficio.sessione.edizione.siglaTipoOrdine)},
+                          {u"Ordine"_s, u"MILANO"_s},
+                          {u"Comune"_s, u"Milano"_s},
+                          {u"cap"_s, u"20100"_s}});
 }
 
 const Ricerca deliberate{.modo = Ricerca::Deliberate, .dal = QDate(2026, 3, 10), .al = QDate(2026, 3, 10)};
@@ -229,6 +230,7 @@ void TestStampeMultiple::colonnePerEdizione_data()
                                 << u"MI||MILANO|20100|Ravi professionale|(manca)"_s;
     QTest::newRow("orders by name") << u"DORVALIS"_s << u"ProvOrdProv ComuneOrdineTrasf Note"_s
                                     << u"MILANO|Milano|una nota"_s;
+    QTest::newRow("no list of orders") << u"RUSTAVEN"_s << u"ProvOrdProv OrdineTrasf ComuneOrdineTrasf"_s << u"MI||"_s;
     QTest::newRow("engineers") << u"FALCORIN"_s << u"DataDeliberaEstesa DataIscrTesserino TelefonoStudio3 IsVocale"_s
                                << u"martedì 10 marzo 2026|01/02/1999|333|(manca)"_s;
     QTest::newRow("exam of the sector") << u"SOLVARIS"_s << u"AnnoAbilitazione DataAbilitazione TitoloDpr328 IsVocale"_s
@@ -251,7 +253,7 @@ void TestStampeMultiple::colonnePerEdizione()
                       edizione);
     ufficio.domanda(1, u"IS"_s, u"TR"_s, {{u"cd_sg_prov_collegio"_s, u"MI"_s}, {u"ds_ordine"_s, u"MILANO"_s}});
     const TabellaLotto dati = datiUnione(ufficio.sessione, ufficio.lotto(deliberate));
-    QCOMPARE(dati.colonne.size(), edizione == u"TESSAVORNE" ? 64 : 66); // the others have sections
+    QCOMPARE(dati.colonne.size(), ufficio.sessione.edizione.conLettera() ? 66 : 64);
     QTEST(valori(dati, 0, colonne), "attesi");
 }
 
