@@ -2,7 +2,6 @@
 
 #include "protocol/service/parties.h"
 #include "registers/common/people/person_class.h"
-#include "registers/common/people/registration_number.h"
 
 namespace Protocollo {
 
@@ -18,7 +17,7 @@ SqlParte persona(const QString &classe, const QString &aVideo, const QString &nu
             u"cd_matr"_s,
             nome,
             nome + aVideo,
-            nome + u" || COALESCE(' (' || NULLIF(%1, '') || ')', '')"_s.arg(numero),
+            nome + u" || iif(cd_matr > 0, COALESCE(' (' || %1 || ')', ''), '')"_s.arg(numero), // applicants have none
             u"NULL"_s,
             u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s,
             posta[Via],
@@ -33,9 +32,9 @@ SqlParte SqlParte::di(const Sessione &sessione, const QString &tipo, IndirizzoPo
 {
     const SqlNumIscr numeri = PreparaSQLNumIscr(sessione);
     if (tipo == u"A")
-        return persona(u"C"_s, numeri.strSQL_C, NumeroIscrizione::espressioneTesto(sessione, u"C"), senzaScelta);
+        return persona(u"C"_s, numeri.strSQL_C, u"iif(fl_iscritto_elenco, nr_elenco, nr_collegio)"_s, senzaScelta);
     if (tipo == u"P")
-        return persona(u"P"_s, numeri.strSQL_P, NumeroIscrizione::espressioneTesto(sessione, u"P"), senzaScelta);
+        return persona(u"P"_s, numeri.strSQL_P, u"cd_matr"_s, senzaScelta);
     if (tipo == u"S")
         return persona(u"S"_s, u" || ' (' || cd_matr || ')'"_s, u"cd_matr"_s, senzaScelta);
     if (tipo != u"C")

@@ -82,14 +82,43 @@ private slots:
         QVERIFY(prova.dialogo.detti().join(u' ').contains(u"movimentato:\nLista di Corrispondenti: Consiglio"));
     }
 
+    // On paper that of the register, whatever the section's is.
+    void printedNamesHaveTheRegistersNumber()
+    {
+        RegistroProva prova(u"DORVALIS"_s);
+        const QVariantMap sezione{{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 23}, {u"nr_elenco"_s, 7}};
+        QVariantMap speciale = sezione;
+        speciale.insert({{u"fl_iscritto_elenco"_s, true}, {u"cd_stato_elenco"_s, u"IS"_s}});
+        prova.iscritto(u"DE ANGELIS"_s, u"BARBARA"_s, sezione);
+        prova.iscritto(u"NERI"_s, u"LIA"_s, speciale);
+        prova.db.eseguiTutti(u"INSERT INTO ragioniere (cd_matr, nr_collegio, ds_cognome, ds_nome) "
+                             "VALUES (-1, -1, 'ROSSI', 'ANNA');"
+                             "INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, nr_sezione, sezione) "
+                             "VALUES (1, 'VERDI', 'UGO', 55, 'A');"
+                             "INSERT INTO prot_liste VALUES (1, 'Consiglio');"
+                             "INSERT INTO prot_lista_componenti (id, tipo_componente, id_componente) "
+                             "VALUES (1, 'A', 1), (1, 'A', 2), (1, 'A', -1), (1, 'P', 1)"_s);
+        QCOMPARE(
+            colonnaDi(prova.db, u"SELECT denominazione FROM (%1)"_s.arg(Liste::sqlComponenti(prova.sessione, 1, true))),
+            QStringList({u"DE ANGELIS BARBARA (101)"_s, u"NERI LIA (7)"_s, u"ROSSI ANNA"_s, u"VERDI UGO (1)"_s}));
+    }
+
     void criteriaNarrowTheGeneration()
     {
         Ufficio prova;
         prova.db.esegui(u"INSERT INTO prot_liste VALUES (1, 'Consiglio')"_s);
+        const QVariant maschio = u"M"_s;
+        prova.iscritto(u"ZENO"_s, u"PIO"_s, {{u"cd_sesso"_s, maschio}, {u"cd_stato_elenco"_s, u"CA"_s}}); // came back
+        prova.iscritto(u"ZORZI"_s, u"PIO"_s,
+                       {{u"cd_sesso"_s, maschio},
+                        {u"cd_stato_attuale"_s, u"CA"_s},
+                        {u"cd_stato_elenco"_s, u"IS"_s},
+                        {u"fl_iscritto_elenco"_s, true}});
         const std::vector<std::pair<Liste::Criteri, QString>> casi{
-            {{}, u"A1 A2 A3 A4"_s},
-            {{.stato = u"CA"_s}, u"A4"_s},
-            {{.registro = Liste::ElencoSpeciale}, {}},
+            {{}, u"A1 A2 A3 A4 A5"_s},
+            {{.stato = u"CA"_s}, u"A4 A6"_s},
+            {{.registro = Liste::ElencoSpeciale}, u"A6"_s},
+            {{.registro = Liste::ElencoSpeciale, .stato = u"CA"_s}, u"A5"_s},
             {{.registro = Liste::Praticanti, .capDa = u"0"_s, .provincia = u"BO"_s, .stato = u"IS"_s}, {}},
             {{.nrAlbo = 7}, {}},
             {{.cognomeDa = u"D'AMICO"_s, .cognomeA = u"ROSSI"_s}, u"A1 A2"_s},

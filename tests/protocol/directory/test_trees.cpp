@@ -213,7 +213,7 @@ private slots:
             u"INSERT INTO documenti (cd_classe, cd_matr, cd_proc, ds_documento, dt_documento, id_fascicolo) "
             "VALUES ('C', 1, 'PD', 'Esposto', '2026-01-05', 3), ('C', 1, 'SC', 'Delega', '2026-01-05', 3)"_s);
         QCOMPARE(Fascicoli::contenuto(prova.sessione, 3).size(), 2);
-        prova.sessione.utente.diritti[Area::Disciplinare] = 0;
+        prova.sessione.utente.diritti = {{Area::Protocollo, Aprire}}; // a clerk's who keeps no register
         const std::vector<Fascicoli::Atto> atti = Fascicoli::contenuto(prova.sessione, 3);
         QCOMPARE(atti.size(), 1);
         QCOMPARE(atti.front().oggetto, u"Delega"_s);

@@ -19,7 +19,8 @@ Condizione nelPeriodo(const QString &colonna, QDate dal, QDate al)
     return dal.isValid() || al.isValid() ? eAnche(traDate(colonna, dal, al)) : Condizione();
 }
 
-// Status and date are those on the chosen register: who has left it is found as the search finds him.
+// Status and date are those on the chosen register: who has left it is found as the search finds him. In any state only
+// those whose register it is.
 Condizione delRegistro(const Criteri &criteri)
 {
     const auto su = [&](const QString &stato, const QString &iscrizione) {
@@ -29,7 +30,9 @@ Condizione delRegistro(const Criteri &criteri)
         return su(u"cd_stato_corr"_s, u"dt_iscrizione"_s);
     const bool speciale = criteri.registro == ElencoSpeciale;
     const QString stato = speciale ? u"cd_stato_elenco"_s : u"cd_stato_attuale"_s;
-    return eAnche({stato + u" <> '' AND ? IN (0, nr_albo)"_s, {criteri.nrAlbo}})
+    const QString suo = speciale ? u" AND fl_iscritto_elenco"_s : u" AND NOT fl_iscritto_elenco"_s;
+    return eAnche({stato + u" <> '' AND ? IN (0, nr_albo)"_s + (criteri.stato.isEmpty() ? suo : QString()),
+                   {criteri.nrAlbo}})
            + su(stato, speciale ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s);
 }
 

@@ -23,19 +23,8 @@ const QString documenti =
     "WHEN 'C' THEN (SELECT printf('%s %s (Ravi)', ds_cognome, ds_nome) FROM ragioniere WHERE cd_matr = d.cd_matr) "
     "WHEN 'P' THEN (SELECT printf('%s %s (Prat.)', ds_cognome, ds_nome) FROM praticante WHERE cd_matr = d.cd_matr) "
     "WHEN 'A' THEN (SELECT ds_descrizione || ' (STP)' FROM associati WHERE cd_gruppo = d.cd_matr) "
-    "WHEN 'G' THEN (SELECT ds_descrizione FROM gruppi WHERE cd_gruppo = d.cd_matr) END AS nome, cd_classe, cd_proc "
-    "FROM documenti d WHERE id_fascicolo = ?"_s;
-
-// Whose right opens the archive that a document is in.
-Area areaDi(const Riga &documento)
-{
-    const QString archivio = documento.testo(u"cd_proc");
-    if (archivio == u"PD")
-        return Area::Disciplinare;
-    if (archivio == u"DE")
-        return Area::Delibere;
-    return documento.testo(u"cd_classe") == u"P" ? Area::Praticanti : Area::Albo;
-}
+    "WHEN 'G' THEN (SELECT ds_descrizione FROM gruppi WHERE cd_gruppo = d.cd_matr) END AS nome "
+    "FROM documenti d WHERE id_fascicolo = ? AND (? OR cd_proc IS NOT 'PD')"_s;
 
 QVariantList rigaDi(const Atto &atto)
 {
@@ -80,10 +69,9 @@ std::vector<Atto> contenuto(const Sessione &sessione, int fascicolo)
                                                   + visibili.testo + u" ORDER BY anno, mese, id_prot"_s,
                                               MittDest().denominazione, fascicolo, fascicolo, visibili.valori))
         atti.push_back({Chiave::di(riga), 0, riga.data(u"dt_protocollo"), riga.testo(u"note"), riga.testo(u"nome")});
-    for (const Riga &riga : sessione.db.righe(documenti, fascicolo)) {
-        if (sessione.utente.puo(areaDi(riga), Aprire))
-            atti.push_back({{}, riga.intero(0), riga.data(1), riga.testo(2), riga.testo(3)});
-    }
+    const bool disciplinari = sessione.utente.puo(Area::Disciplinare, Aprire);
+    for (const Riga &riga : sessione.db.righe(documenti, fascicolo, disciplinari))
+        atti.push_back({{}, riga.intero(0), riga.data(1), riga.testo(2), riga.testo(3)});
     std::ranges::stable_sort(atti, {}, &Atto::data);
     return atti;
 }
