@@ -61,6 +61,7 @@ frmProtRegistrazione::frmProtRegistrazione(const Sessione &sessione, const Passa
                                            Criteri suoi =
                                                m_richiesti.value_or(Criteri{.annoDal = anno, .annoAl = anno});
                                            suoi.numeroDal = suoi.numeroAl = numero;
+                                           m_ricerca->scriviNumero(suoi.annoDal, numero);
                                            cerca(suoi);
                                        }})),
       m_posta(new PannelloPosta(*this, m_tipo,
@@ -114,7 +115,7 @@ Elemento frmProtRegistrazione::consultazione()
     m_etichetta = pulsante(u"cmdEtichetta"_s, u"Etichetta"_s, [this] { stampaEtichetta(); });
     m_email = pulsante(u"cmdMailto"_s, u"Email"_s, [this] { preparaEmail(sessione(), *m_corrente); });
     m_consultazione = Fila{m_ricevuta, m_etichetta, m_email, m_annotazioni, m_informazioni}.widget();
-    m_ricevuta->setHidden(m_richiesti.has_value());
+    m_ricevuta->setHidden(m_richiesti || m_tipo == u"INT");
     m_etichetta->setVisible(!m_richiesti && etichetteDirette(sessione())
                             && Catalogo::apribile(sessione(), u"frmetch1"_s));
     m_email->setVisible(!m_richiesti && sessione().impostazioni(Impostazioni::ProtocolloMailto) > 0);

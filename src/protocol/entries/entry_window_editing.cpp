@@ -19,7 +19,7 @@ QString domandaConferma(const Voce &voce)
                       : u"Confermi le modifiche apportate?"_s;
 }
 
-// A party that the file names, but who is not in the directory, may be entered there at once.
+// A party that an invoice names, but who is not in the directory, may be entered there at once.
 void proponiCorrispondente(Finestra &finestra, Acquisizione &letta)
 {
     if (letta.sconosciuto.isEmpty())
@@ -29,7 +29,6 @@ void proponiCorrispondente(Finestra &finestra, Acquisizione &letta)
     for (const QString &colonna : {u"denominazione"_s, u"e-mail"_s, u"pec"_s})
         dati << letta.sconosciuto.value(colonna).toString();
     dati.removeAll(QString());
-    dati.removeDuplicates(); // a sender without a name goes by his address
     const QString chi = u'\n' + dati.join(u", "_s);
     if (!Catalogo::apribile(finestra.sessione(), rubrica))
         return finestra.dialogo().mostra(u"L'anagrafica non è stata trovata."_s + chi, Icona::Avviso);
@@ -240,7 +239,7 @@ void frmProtRegistrazione::salvato()
     if (m_regime.informatico() && QFileInfo::exists(fatto.FileOrigine))
         tenta([&] { ScriviRicevutaFile(fatto.FileOrigine, voce.chiave.numero, voce.dt_protocollo); });
     tenta([&] { AggiornaElenco(voce.chiave); }); // so the card shows it while he reads its number
-    if (voce.nuova) {
+    if (voce.nuova && !m_automatica) {
         dialogo().mostra(u"Inserito protocollo "_s + numeroTesto(voce.chiave.numero));
         tenta([&] { PreparaInviaNotifica(sessione(), cDocumento(sessione(), voce.chiave, voce.dt_protocollo)); });
         tenta([&] { m_posta->registrato(voce.chiave, fatto.allegati); });

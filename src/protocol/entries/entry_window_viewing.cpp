@@ -17,9 +17,14 @@ namespace Protocollo {
 
 void frmProtRegistrazione::AggiornaElenco(const std::optional<Chiave> &corrente)
 {
+    if (m_cercati && !m_richiesti && m_elenco->cerca(*m_cercati) && (!corrente || m_elenco->vaiA(corrente)))
+        return;
+    m_ricerca->dimenticaNumero();
     if (m_richiesti) {
         cerca(*m_richiesti);
-    } else if (!m_cercati || !m_elenco->cerca(*m_cercati)) {
+    } else {
+        if (m_cercati && corrente) // it is no longer among those
+            m_elenco->mostraPeriodo(*corrente);
         m_cercati.reset();
         m_elenco->AggiornaElenco();
     }

@@ -1,5 +1,6 @@
 #include "protocol/service/visibility.h"
 
+#include "core/setting_names.h"
 #include "protocol/service/rights.h"
 
 namespace Protocollo {
@@ -9,6 +10,20 @@ namespace {
 QString sqlTipo(const Chiave &registro)
 {
     return registro.interno() ? u"'INT'"_s : u"prot_registrazione.tipo"_s;
+}
+
+Condizione limitiFissi(const Sessione &sessione, const Chiave &registro)
+{
+    const DirittiUnita diritti(sessione);
+    Condizione limiti = eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
+    if (SoloProtocolliPropri(sessione))
+        limiti += {u" AND cd_utente = ? COLLATE NOCASE"_s, {sessione.utente.codice}};
+    return limiti;
+}
+
+Condizione limiteWorkflow(const Sessione &sessione, const Chiave &registro)
+{
+    return soloPropriWorkflow(sessione) ? conArgomento(registro, WhereWorkflow(sessione)) : Condizione();
 }
 
 } // namespace
@@ -25,20 +40,15 @@ Condizione conArgomento(const Chiave &registro, const Condizione &quale)
 
 Condizione limitiDi(const Sessione &sessione, const Chiave &registro)
 {
-    const DirittiUnita diritti(sessione);
-    Condizione limiti = eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
-    if (SoloProtocolliPropri(sessione))
-        limiti += {u" AND cd_utente = ? COLLATE NOCASE"_s, {sessione.utente.codice}};
-    if (soloPropriWorkflow(sessione))
-        limiti += eAnche(conArgomento(registro, WhereWorkflow(sessione)));
-    return limiti;
+    return limitiFissi(sessione, registro) + eAnche(limiteWorkflow(sessione, registro));
 }
 
 Condizione vociVisibili(const Sessione &sessione, const Chiave &registro)
 {
-    const Condizione tutte{u"TRUE"_s};
-    const Condizione limiti = limitiDi(sessione, registro);
-    return limiti.vuota() ? tutte : tutte + limiti + Condizione{u" OR "_s} + vociNotificate(sessione, registro);
+    Condizione workflow = limiteWorkflow(sessione, registro);
+    if (!workflow.vuota())
+        workflow += Condizione{u" OR "_s} + vociNotificate(sessione, registro);
+    return Condizione{u"TRUE"_s} + limitiFissi(sessione, registro) + eAnche(workflow);
 }
 
 bool puoCambiare(const Sessione &sessione, const Chiave &chiave)
@@ -59,10 +69,18 @@ Condizione vociNotificate(const Sessione &sessione, const Chiave &registro, cons
         suoi.valori};
 }
 
+bool conNotifiche(const Sessione &sessione, const QString &tipo)
+{
+    const int modo = sessione.impostazioni(Impostazioni::ProtocolloAnnotazioniExt);
+    return modo == 2 || modo == 3 || (tipo != u"INT" && sessione.impostazioni(Impostazioni::ProtocolloWorkflow) != 0);
+}
+
 int quanteDaVisionare(const Sessione &sessione, const QString &tipo)
 {
+    if (!conNotifiche(sessione, tipo))
+        return 0;
     const Chiave registro{.tipo = tipo};
-    const Condizione dove = vociNotificate(sessione, registro, {u"S"_s});
+    const Condizione dove = vociNotificate(sessione, registro, {u"S"_s}) + eAnche(vociVisibili(sessione, registro));
     return sessione.db
         .valore(u"SELECT count(*) FROM %1 WHERE %2 AND %3 = ?"_s.arg(registro.tabella(), dove.testo, sqlTipo(registro)),
                 dove.valori, tipo)

@@ -98,7 +98,7 @@ void TestUscite::treLettereProtocollateEInviate()
         QVERIFY(!voce.aperta());
     });
     finestra.premi(u"cmdStampa0");
-    QCOMPARE(ufficio.dialogo.detti().last(), u"Inserito protocollo 0000001"_s);
+    QVERIFY(!ufficio.dialogo.detti().join(u'\n').contains(u"Inserito protocollo"));
     QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList({u"A2"_s, u"A1"_s, u"A3"_s}));
     QCOMPARE(colonnaDi(ufficio.db, u"SELECT DISTINCT tipo || note FROM prot_registrazione"_s),
              QStringList{u"OUTVerifica dei dati"_s});

@@ -19,6 +19,7 @@ private slots:
         for (const QString &nome : {u"a.MSG"_s, u"b.eml"_s, u"c.txt"_s})
             scriviFile(arrivi.filePath(nome), QByteArray("x"));
         prova.impostazioni.imposta(Impostazioni::ProtocolloPercorsoI, arrivi.path());
+        prova.impostazioni.imposta(Impostazioni::ProtocolloWorkflow, 1);
         for (const QString &tipo : {u"IN"_s, u"OUT"_s})
             registra(prova, {2026, 0, 1, tipo});
         prova.db.esegui(

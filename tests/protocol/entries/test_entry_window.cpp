@@ -25,6 +25,13 @@ void scriviLettera(Ufficio &ufficio, Pilota &finestra, const Corrispondente &par
     ufficio.scegli(finestra, parte);
 }
 
+QString numeriCercati(Pilota &finestra)
+{
+    return QStringList{finestra.testo(u"mskAnnoProtDal"), finestra.testo(u"mskAnnoProtAl"),
+                       finestra.testo(u"mskIdProtDal"), finestra.testo(u"mskIdProtAl")}
+        .join(u' ');
+}
+
 } // namespace
 
 class TestEntryWindow : public QObject
@@ -379,7 +386,6 @@ private slots:
         QTest::addColumn<QString>("tipo");
         QTest::addColumn<int>("sicurezza");
         QTest::newRow("an internal entry") << u"INT"_s << 0;
-        QTest::newRow("who sees his own entries") << u"OUT"_s << 1;
         QTest::newRow("who sees his workflows") << u"OUT"_s << 2;
     }
     void whoIsNotifiedReadsTheEntry()
@@ -414,11 +420,36 @@ private slots:
         menu.premi(u"cmdProtocollo"_s + tipo);
     }
 
+    // Nor does it count among those that he has still to view.
+    void aNotificationDoesNotOutweighTheOtherLimits_data()
+    {
+        QTest::addColumn<int>("sicurezza");
+        QTest::addColumn<QString>("unita");
+        QTest::newRow("who sees his own entries") << 1 << QString();
+        QTest::newRow("another unit's entries") << 0 << u"01/01/2020"_s;
+    }
+    void aNotificationDoesNotOutweighTheOtherLimits()
+    {
+        QFETCH(int, sicurezza);
+        QFETCH(QString, unita);
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloAnnotazioniExt, 2);
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, sicurezza);
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloUnitaOrganizzative, unita);
+        const AltraPostazione altra(ufficio);
+        ufficio.db.esegui(u"INSERT INTO prot_reg_att (anno, mese, id_prot, tipo, cd_utente, cd_notifica) "
+                          "VALUES (2026, 0, 41, 'OUT', 'LUCIA', 'S')"_s);
+        QVERIFY(!Pilota(altra.sessione, u"frmProtMenu").visibile(u"lblNotifiche"));
+        QCOMPARE(apriRegistro(altra.sessione, u"OUT"_s)->righe(u"grdCorrispondenti"), 0);
+    }
+
     void notificationsAloneOfferNoAnnotations()
     {
         Ufficio ufficio;
+        QVERIFY(!ufficio.apri(u"OUT"_s)->visibile(u"chkDaVisionare"));
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloAnnotazioniExt, 2);
         const auto finestra = ufficio.apri(u"OUT"_s);
+        QVERIFY(finestra->visibile(u"chkDaVisionare"));
         finestra->quandoSiApre(u"panAN", [](Pilota &note) {
             QVERIFY(note.trova(u"sf_lstUtenti")->isVisible());
             QVERIFY(!note.trova(u"sf_txtAnnotazioniExt_Bis")->isVisible());
@@ -473,6 +504,7 @@ private slots:
         finestra->digita(u"mskIdProt", u"");
         finestra->tasto(Qt::Key_Delete);
         QCOMPARE(finestra->righe(u"grdCorrispondenti"), 1);
+        QCOMPARE(numeriCercati(*finestra), u"   "_s);
 
         finestra->scegli(u"cmbAnno", u"2026");
         finestra->premi(u"cmdInserisce");
@@ -503,9 +535,11 @@ private slots:
         finestra->scrivi(u"txtOggetto", u"quota");
         finestra->digita(u"mskIdProt", u"41\n"); // that number alone ...
         QCOMPARE(finestra->colonna(u"grdCorrispondenti", u"id_prot"), QStringList{u"0000041"_s});
+        QCOMPARE(numeriCercati(*finestra), u"2026 2026 41 41"_s);
         finestra->premi(u"cmdRicerca"); // ... and the search goes on without it
+        QCOMPARE(numeriCercati(*finestra), u"   "_s);
         for (const auto &[oggetto, posto] :
-             {std::pair(u"Quota 2026"_s, u" 1 di 2 (Filtrato)"_s), {u"Altro"_s, u" 0 di 1 (Filtrato)"_s}}) {
+             {std::pair(u"Quota 2026"_s, u" 1 di 2 (Filtrato)"_s), {u"Altro"_s, u" 2 di 3"_s}}) { // found no more
             finestra->premi(u"cmdModifica");
             finestra->premi(u"cmdContenuti");
             finestra->scrivi(u"sf_txtNote", oggetto);
@@ -515,6 +549,28 @@ private slots:
         scriviLettera(ufficio, *finestra, {u"C"_s, 1});
         QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
         QCOMPARE(finestra->testo(u"datProtRegistrazioneTab"), u" 1 di 4");
+    }
+
+    void anEntryThatIsFoundNoMoreStandsInItsOwnYear()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.ScriviByNome(u"ProtocolloInformatico"_s, u"0"_s);
+        for (const int numero : {7, 8})
+            registra(ufficio, {2025, 0, numero, u"OUT"_s},
+                     {{u"dt_protocollo"_s, QDate(2025, 5, 6)},
+                      {u"dt_ricev_sped"_s, QDate(2025, 5, 6)},
+                      {u"tipo_corrispondente"_s, u"C"_s},
+                      {u"id_corrispondente"_s, 1},
+                      {u"note"_s, u"Quota"_s}});
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        finestra->scrivi(u"txtOggetto", u"quota");
+        finestra->premi(u"cmdRicerca");
+        finestra->premi(u"cmdModifica");
+        finestra->premi(u"cmdContenuti");
+        finestra->scrivi(u"sf_txtNote", u"Altro");
+        ufficio.conferma(*finestra);
+        QCOMPARE(finestra->testo(u"cmbAnno"), u"2025");
+        QCOMPARE(finestra->testo(u"datProtRegistrazioneTab"), u" 1 di 2");
     }
 
     void aWindowLeftOpenOverNewYearBeginsAgainAtOne()

@@ -202,18 +202,6 @@ private slots:
         QVERIFY(voce.corrispondente == Corrispondente());
     }
 
-    void aSenderWithoutAnAddressIsKnownByHisName()
-    {
-        Ufficio ufficio;
-        const QByteArray eml = Posta::Messaggio{.mittente = {u"Anna Rossi"_s, {}}}.eml(Posta::Messaggio::Copia);
-        const auto letta = [&] {
-            return AcquisisciMessaggio(ufficio.sessione, Voce::diOggi(ufficio.sessione, u"IN"_s), {}, eml);
-        };
-        QCOMPARE(letta().sconosciuto.value(u"denominazione"_s).toString(), u"Anna Rossi");
-        ufficio.impostazioni.imposta(Impostazioni::ProtocolloNoCorrispondenti, 1);
-        QCOMPARE(letta().voce.mittdest_ext, u"Anna Rossi");
-    }
-
     void whatIsPastedIsNeverPassedOverInSilence()
     {
         Ufficio ufficio;
@@ -228,13 +216,11 @@ private slots:
 
         const Posta::Messaggio ignoto{.mittente = {u"Anna Rossi"_s, u"Anna@Altrove.it"_s}};
         ufficio.dialogo.copiaFile({file(u"ignoto.eml"_s, ignoto.eml(Posta::Messaggio::Copia))});
-        ufficio.dialogo.rispondi(Risposta::Si);
-        finestra->quandoSiApre(u"frmProtCorrispondenti", [&](Pilota &rubrica) {
-            QVERIFY(ufficio.detto().contains(u"nuovo corrispondente?\nAnna Rossi, anna@altrove.it"));
-            ufficio.conferma(rubrica);
-        });
+        ufficio.dialogo.detti();
         finestra->premi(u"mnuIncolla");
-        QCOMPARE(finestra->voci(u"grdMittDest").value(0).toUpper(), u"ANNA ROSSI");
+        QCOMPARE(finestra->testo(u"sf_mskNumRif"), u"Email");
+        QCOMPARE(finestra->voci(u"grdMittDest"), QStringList()); // nor is anybody asked who he is
+        QCOMPARE(ufficio.dialogo.detti(), QStringList());
     }
 
     void aPastedInvoiceGetsItsReceipt()

@@ -54,10 +54,13 @@ private slots:
                 ufficio.sessione, etichette.ricevuto().dati.come<EtichetteProtocollo>().QryProtocollo);
             QCOMPARE(colonnaDi(ufficio.db, u"SELECT note FROM (%1)"_s.arg(sql.testo), sql.valori),
                      QStringList{oggetto});
+            QCOMPARE(finestra->visibile(u"cmdRicevuta"), tipo == u"OUT");
+            if (tipo == u"INT")
+                continue;
             finestra->premi(u"cmdRicevuta");
             const QString testo = stampato(ufficio, *finestra);
             QVERIFY2(testo.contains(u"n. 42 del 16/03/2026") && testo.contains(oggetto), qPrintable(testo));
-            QCOMPARE(testo.simplified().contains(u"lettera.txt [Impronta:"), tipo == u"OUT");
+            QVERIFY(testo.simplified().contains(u"lettera.txt [Impronta:"));
         }
     }
 

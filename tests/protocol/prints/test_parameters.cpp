@@ -95,6 +95,11 @@ private slots:
         RegistroProva prova;
         prova.impostazioni.imposta(DataProtocolloInformatico, QDate(2025, 10, 1)); // it was tried and switched off
         Pilota finestra(prova.sessione, u"frmProtParametri");
+        finestra.scrivi(u"mskDataRGP", u"09/03/2026"); // as it was typed
+        finestra.scegli(u"optParam", u"Protocollo Informatico attivo - controllo base");
+        QCOMPARE(finestra.testo(u"mskDataRGP"), u"09/03/2026");
+        finestra.scegli(u"optParam", u"Protocollo Informatico non attivo");
+        finestra.scrivi(u"mskDataRGP", u"01/10/2025");
         finestra.scegli(u"optParam", u"Protocollo Informatico attivo - controllo base");
         QCOMPARE(finestra.testo(u"mskDataRGP"), u"16/03/2026");
         finestra.scrivi(u"mskDataRGP", {});

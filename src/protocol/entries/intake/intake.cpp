@@ -103,16 +103,6 @@ bool CercaMittDest(const Sessione &sessione, Voce &voce, const QString &email, c
     return titolare.trovato.has_value();
 }
 
-void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte, const QString &email)
-{
-    const auto dato = [&](const QString &colonna) { return parte.value(colonna).toString(); };
-    if (sessione.impostazioni(Impostazioni::ProtocolloNoCorrispondenti) == 1)
-        letta.voce.mittdest_ext = dato(u"denominazione"_s);
-    else if (!CercaMittDest(sessione, letta.voce, email, dato(u"cd_fiscale"_s), dato(u"cd_partita_iva"_s),
-                            dato(u"denominazione"_s)))
-        letta.sconosciuto = parte;
-}
-
 QList<int> argomentiCome(Database &db, const QString &modello)
 {
     const Condizione simile = comeModello(u"descr"_s, modello);

@@ -12,7 +12,8 @@ struct Acquisizione
     Voce voce;
     FileNominati allegati;
     QString FileOrigine; // beside it the sender expects the receipt
-    QVariantMap sconosciuto; // a party who is not in the directory yet, by the columns of prot_corrispondenti
+    QVariantMap
+        sconosciuto; // an invoice's party who is not in the directory yet, by the columns of prot_corrispondenti
 };
 
 // Any of those below. Another program that hands over a descriptor wants a receipt.
@@ -31,8 +32,6 @@ void ScriviRicevutaFile(const QString &FileOrigine, int numero, QDate data);
 // What the intakes share.
 bool CercaMittDest(const Sessione &sessione, Voce &voce, const QString &email, const QString &codiceFiscale = {},
                    const QString &partitaIva = {}, const QString &nome = {});
-// The same for one whose data the file gives, by the columns of prot_corrispondenti: he may be entered there.
-void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte, const QString &email);
 QList<int> argomentiCome(Database &db, const QString &modello);
 void chiediSeRegistrato(const Sessione &sessione, Voce &voce, const QString &cosa); // once for the same entry
 QString fileInesistente(const QString &percorso);

@@ -103,6 +103,16 @@ QVariantMap anagraficaDi(const Nodo &parte)
             {email.contains(u"pec") ? u"pec"_s : u"e-mail"_s, email}};
 }
 
+void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte)
+{
+    const auto dato = [&](const QString &colonna) { return parte.value(colonna).toString(); };
+    if (sessione.impostazioni(Impostazioni::ProtocolloNoCorrispondenti) == 1)
+        letta.voce.mittdest_ext = dato(u"denominazione"_s);
+    else if (!CercaMittDest(sessione, letta.voce, dato(u"e-mail"_s), dato(u"cd_fiscale"_s), dato(u"cd_partita_iva"_s),
+                            dato(u"denominazione"_s)))
+        letta.sconosciuto = parte;
+}
+
 } // namespace
 
 Acquisizione AcquisisciFatturaPA(const Sessione &sessione, const Voce &vuota, const QString &percorso)
@@ -136,10 +146,8 @@ Acquisizione AcquisisciFatturaPA(const Sessione &sessione, const Voce &vuota, co
         voce.dt_riferimento = {};
     }
     voce.argomenti = argomentiCome(sessione.db, u"*fattura*pa*"_s);
-    if (!voce.chiave.interno()) {
-        const QVariantMap parte = anagraficaDi(voce.chiave.tipo == u"IN" ? fornitore : cliente);
-        cercaParte(sessione, letta, parte, parte[u"e-mail"_s].toString());
-    }
+    if (!voce.chiave.interno())
+        cercaParte(sessione, letta, anagraficaDi(voce.chiave.tipo == u"IN" ? fornitore : cliente));
     return letta;
 }
 

@@ -59,13 +59,8 @@ Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, co
     voce.Riferimento =
         certificato || mittente.contains(u"pec") || mittente.contains(u"legalmail") ? u"PEC"_s : u"Email"_s;
     voce.mezzo_sped = mezzoChiamato(sessione.db, voce.Riferimento);
-    // A colleague's message, from inside his office, has a name alone.
-    const QString nomeMittente = messaggio.mittente.nome.isEmpty() ? mittente : messaggio.mittente.nome;
-    if (voce.chiave.tipo == u"IN" && !nomeMittente.isEmpty())
-        cercaParte(sessione, letta,
-                   {{u"denominazione"_s, nomeMittente},
-                    {voce.Riferimento == u"PEC" ? u"pec"_s : u"e-mail"_s, testoONull(mittente)}},
-                   mittente);
+    if (voce.chiave.tipo == u"IN")
+        CercaMittDest(sessione, voce, mittente, {}, {}, messaggio.mittente.nome);
     for (const Posta::Indirizzo &destinatario : voce.chiave.tipo == u"OUT" ? messaggio.a : QList<Posta::Indirizzo>())
         CercaMittDest(sessione, voce, destinatario.indirizzo, {}, {}, destinatario.nome);
     return letta;

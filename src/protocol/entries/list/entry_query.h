@@ -32,6 +32,8 @@ struct Criteri
     int mese = 0; // where the numbers start again each month
     QVariantList argomenti;
     QString notifica; // the user's: "S" to view, "L" viewed
+
+    bool operator==(const Criteri &) const = default;
 };
 
 // The column "posto" of each tells the entries of a register apart.

@@ -175,10 +175,19 @@ void PannelloElenco::carica(const Condizione &sql, bool filtrato)
     emit m_griglia->rigaCambiata();
 }
 
-void PannelloElenco::vaiA(const std::optional<Chiave> &chiave)
+bool PannelloElenco::vaiA(const std::optional<Chiave> &chiave)
 {
-    if (!chiave || !m_griglia->vaiA(u"posto", postoDi(*chiave)))
+    const bool trovato = chiave && m_griglia->vaiA(u"posto", postoDi(*chiave));
+    if (!trovato)
         m_griglia->setCurrentIndex({});
+    return trovato;
+}
+
+void PannelloElenco::mostraPeriodo(const Chiave &chiave)
+{
+    const QSignalBlocker senzaRicaricare(m_anno);
+    m_anno->imposta(chiave.anno);
+    mostraMese(chiave.mese);
 }
 
 void PannelloElenco::mostraPosizione()

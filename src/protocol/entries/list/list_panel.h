@@ -26,7 +26,8 @@ public:
 
     void AggiornaElenco(); // afterwards no entry is current
     bool cerca(const Criteri &criteri); // False when nothing was found
-    void vaiA(const std::optional<Chiave> &chiave);
+    bool vaiA(const std::optional<Chiave> &chiave); // False, and no entry is current, when it isn't listed
+    void mostraPeriodo(const Chiave &chiave); // for the next AggiornaElenco
     void passaAllAnnoNuovo(); // if one has begun since the window was opened
     void senzaPeriodo() { m_periodo->hide(); }
 

@@ -4,6 +4,7 @@
 #include "protocol/service/entry_checks.h"
 #include "protocol/service/rights.h"
 #include "protocol/service/topics.h"
+#include "protocol/service/visibility.h"
 #include "ui/lists.h"
 
 namespace Protocollo {
@@ -92,7 +93,9 @@ Elemento PannelloRicerca::notifiche()
         if (si)
             m_daVisionare->setChecked(false);
     });
-    return Gruppo{u"Notifiche", Colonna{m_daVisionare, m_visionati}};
+    const Gruppo gruppo{u"Notifiche", Colonna{m_daVisionare, m_visionati}};
+    gruppo.riquadro()->setVisible(conNotifiche(m_finestra.sessione(), m_tipo));
+    return gruppo;
 }
 
 void PannelloRicerca::cambiaClasse()
@@ -130,7 +133,16 @@ QVariantList PannelloRicerca::argomentiScelti() const
     return scelti;
 }
 
-Criteri PannelloRicerca::criteri() const
+Criteri PannelloRicerca::criteri()
+{
+    Criteri altri = letti();
+    altri.annoDal = altri.annoAl = altri.numeroDal = altri.numeroAl = 0;
+    if (altri != m_preimpostati)
+        dimenticaNumero();
+    return letti();
+}
+
+Criteri PannelloRicerca::letti() const
 {
     return {.riferimento = m_riferimento->testo(),
             .archivio = m_archivio->testo(),
@@ -158,13 +170,34 @@ void PannelloRicerca::preimposta(const Criteri &criteri, const QString &nominati
     m_destinazione = criteri.destinazione;
     m_nome->imposta(nominativo);
     m_codiceFiscale->imposta(criteri.codiceFiscale);
-    if (criteri.numeroDal > 0) {
-        for (CampoTesto *anno : {m_annoDal, m_annoAl})
-            anno->imposta(criteri.annoDal);
-        for (CampoTesto *numero : {m_numeroDal, m_numeroAl})
-            numero->imposta(criteri.numeroDal);
-    }
+    if (criteri.numeroDal > 0)
+        scriviNumero(criteri.annoDal, criteri.numeroDal);
+    m_numeroCercato.clear(); // the opener's stays
+    m_preimpostati = {.codiceFiscale = criteri.codiceFiscale, .destinazione = criteri.destinazione};
     m_riquadro->setEnabled(false);
+}
+
+void PannelloRicerca::scriviNumero(int anno, int numero)
+{
+    for (CampoTesto *casella : {m_annoDal, m_annoAl})
+        casella->imposta(anno > 0 ? QVariant(anno) : QVariant()); // none within a person's letters
+    for (CampoTesto *casella : {m_numeroDal, m_numeroAl})
+        casella->imposta(numero);
+    m_numeroCercato = numeri();
+}
+
+void PannelloRicerca::dimenticaNumero()
+{
+    if (numeri() == m_numeroCercato) {
+        for (CampoTesto *casella : {m_annoDal, m_annoAl, m_numeroDal, m_numeroAl})
+            casella->clear();
+    }
+    m_numeroCercato.clear();
+}
+
+QStringList PannelloRicerca::numeri() const
+{
+    return {m_annoDal->text(), m_annoAl->text(), m_numeroDal->text(), m_numeroAl->text()};
 }
 
 void PannelloRicerca::NuoveNotifiche(int quante)

@@ -12,7 +12,10 @@ class PannelloRicerca : public QWidget
 public:
     PannelloRicerca(Finestra &finestra, const QString &tipo, const std::function<void()> &cerca);
 
-    Criteri criteri() const;
+    Criteri criteri(); // for a new search
+    // "Ricerca Numero" leaves here what it has searched, until the whole list is shown or something else is searched.
+    void scriviNumero(int anno, int numero);
+    void dimenticaNumero();
     void preimposta(const Criteri &criteri, const QString &nominativo); // the destination can't be changed afterwards
     void NuoveNotifiche(int quante);
     QPushButton *comando() const { return m_cerca; }
@@ -25,11 +28,15 @@ private:
     void cambiaClasse();
     void scegliDestinazione();
     QVariantList argomentiScelti() const;
+    Criteri letti() const;
+    QStringList numeri() const; // as the four boxes of years and numbers have them
 
     Finestra &m_finestra;
     const QString m_tipo;
     const QString m_ruolo = m_tipo == u"OUT" ? u"Destinazione"_s : u"Mittente"_s;
     Corrispondente m_destinazione;
+    Criteri m_preimpostati; // but for years and numbers
+    QStringList m_numeroCercato;
     CampoTesto *m_riferimento = conNome(u"mskNumRif"_s, new CampoTesto(16));
     CampoTesto *m_archivio = conNome(u"mskArchivio"_s, new CampoTesto(16));
     CampoTesto *m_oggetto = conNome(u"txtOggetto"_s, new CampoTesto);

@@ -47,8 +47,10 @@ frmProtParametri::frmProtParametri(const Sessione &sessione, const Passaggio &ap
         const QDate oggi = Protocollo::oggi(this->sessione());
         const bool attivato = valore(ProtocolloInformatico).toInt() == 0;
         // Every day since an earlier attempt would have to be closed.
-        const bool manca = m_primoRegistro->vuoto() || (attivato && m_primoRegistro->data() < oggi);
-        if (manca && senzaPrimoRegistro(this->sessione(), m_informatico->valore().toInt()))
+        const QDate primo = m_primoRegistro->data();
+        const bool vecchio = attivato && primo.isValid() && primo == m_parametri.primoRegistro && primo < oggi;
+        if ((m_primoRegistro->vuoto() || vecchio)
+            && senzaPrimoRegistro(this->sessione(), m_informatico->valore().toInt()))
             m_primoRegistro->impostaData(oggi);
     });
     for (CampoSpunta *scelta : {m_annotazioni, m_notifiche})
