@@ -75,7 +75,8 @@ QString Ufficio::sincronizza(const Fatto &fatto, bool tutte)
     segretaria.detto.clear();
     Sorvane::Sincronizzazione(sessione, {.opzioni = opzioni, .tutte = tutte}, nessuno);
     const QString detto = segretaria.detto.join(u" // "_s);
-    if (!detto.contains(u"completato") || detto.contains(u"ttenzione"))
+    static const QRegularExpression inPiu(u"Attenzione: totale pagato [^\r\n]*"_s); // he has paid more than his dues
+    if (!detto.contains(u"completato") || QString(detto).remove(inPiu).contains(u"ttenzione"))
         strano(fatto, detto.left(250));
     return detto;
 }

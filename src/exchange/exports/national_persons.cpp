@@ -130,7 +130,7 @@ Dati posta()
 {
     using enum IndirizzoPostale::Tipo;
     using enum IndirizzoPostale::Parte;
-    const SqlPosta posta(u"C"_s, {.altro = SqlPosta::Regola::SenzaScelta}, u"p"_s);
+    const SqlPosta posta(u"C"_s, {SqlPosta::Regola::SenzaScelta, Nessuno}, u"p"_s);
     const QString via = posta.secondo({{Altro, u"char(%1) || "_s.arg(interoDaQui.unicode()) + posta.di(Altro, Via)},
                                        {Studio, posta.di(Studio, Via)},
                                        {Residenza, posta.di(Residenza, Via)}});

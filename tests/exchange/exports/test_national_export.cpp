@@ -100,8 +100,7 @@ void TestRaviUnico::iscritti()
                           u"DINI|||ISCRITTO|12/05/2010"_s}));
     QCOMPARE(prova.righe(u"Anagrafiche"_s, u"ViaPiazza|IndirizzoResidenza|NumeroCivico|LocalitaResidenza|"
                                            "IndirizzoPostale|LocalitaPostale|CapPostale"),
-             QStringList({u"Via|Po|7|S. Pietro|Via Po 7|S. Pietro|"_s,
-                          u"Via|Roma|12|Frazione Alta|Via Roma 12|Frazione Alta|00100"_s,
+             QStringList({u"Via|Po|7|S. Pietro|||"_s, u"Via|Roma|12|Frazione Alta|Via Roma 12|Frazione Alta|00100"_s,
                           u"Via|Po|12-14||Via Po 1-3|Borgo|"_s, u"Via|Saint-Exupery|4-B||VIA ALTA||"_s}));
     QCOMPARE(prova.righe(u"Titoli_Di_Studio"_s, u"Cognome|Titolo di Studio|Località \\ Frazione istituto|Note"),
              QStringList({u"ADDA|MBA||MBA"_s, u"BINI|Diploma universitario|PISA|Diploma universitario di in EDILIZIA"_s,
