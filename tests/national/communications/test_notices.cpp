@@ -177,8 +177,13 @@ private slots:
     void datiDellIscritto()
     {
         UfficioNazionale prova;
-        prova.cambia({{u"fl_spedizione"_s, u"2"_s}});
+        prova.cambia({{u"fl_spedizione"_s, u"2"_s},
+                      {u"dt_nascita"_s, QDate(1970, 1, 1)},
+                      {u"ds_luogo_nascita"_s, u"BOLOGNA"_s},
+                      {u"cd_sg_prov_nascita"_s, u"BO"_s},
+                      {u"cd_sesso"_s, u"F"_s}});
         const std::tuple<QString, QString, QString, QString> finestre[]{
+            {u"frm01"_s, u"infana"_s, u"piva"_s, u"AccettaMod"_s},
             {u"frm15"_s, u"modi"_s, u"pSito"_s, u"Conferma"_s},
             {u"inforag"_s, u"cmdinserisci"_s, u"professioni"_s, u"cmdconferma"_s}};
         for (const auto &[nome, modifica, campo, conferma] : finestre) {
@@ -187,7 +192,7 @@ private slots:
             finestra.premi(conferma); // nothing has changed: nobody is asked
             QCOMPARE(prova.inAttesa(), QString());
             finestra.premi(modifica);
-            finestra.scrivi(campo, u"www.example.org");
+            finestra.scrivi(campo, u"01234567897");
             salvaENotifica(prova, finestra, conferma);
             QCOMPARE(prova.inAttesa(), u"0"_s);
             prova.cambia({{u"fl_albo_unico"_s, false}, {u"cd_albo_unico"_s, {}}});
