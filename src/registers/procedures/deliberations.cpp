@@ -1,6 +1,6 @@
 #include "registers/procedures/deliberations.h"
 
-#include "fees/common/later_dues.h"
+#include "fees/common/open_years.h"
 #include "platform/database/locks.h"
 #include "protocol/service/repointing.h"
 #include "registers/common/people/person_key.h"

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "fees/collections/statement/payments.h"
 #include "fees/collections/statement/single_dues.h"
+#include "fees/common/open_years.h"
 #include "fees/common/tying.h"
 #include "registers/common/status/distant_day.h"
 
@@ -136,20 +137,16 @@ void RiquadroVersamento::controlla()
 void RiquadroVersamento::controllaAnno() const
 {
     const Euro versato = m_importo->importo().value_or(Euro()) + m_aggio->euro() + m_iva->euro();
-    std::map<int, Euro> altri = anniAperti(m_finestra.db(), m_chi);
-    const Euro aperto = altri[m_anno];
-    QStringList anni;
-    for (const auto &[anno, importo] : altri)
-        anni << u"%1: %2"_s.arg(QString::number(anno), importo.conSimbolo());
-    altri.erase(m_anno);
-    const bool altroPrima = m_dovuta == 0 && !altri.empty() && altri.begin()->first < m_anno;
-    if (versato <= Euro() || altri.empty() || (versato <= aperto && !altroPrima))
+    std::map<int, Euro> aperti = anniAperti(m_finestra.db(), m_chi.classe(), m_chi.cdMatr);
+    const bool basta = versato <= aperti[m_anno]; // the question names this year in any case
+    const bool altroPrima = m_dovuta == 0 && aperti.begin()->first < m_anno;
+    if (versato <= Euro() || aperti.size() == 1 || (basta && !altroPrima))
         return;
     proseguiSe(
         m_finestra.dialogo().confermaConNo(
             u"Il versamento sarà registrato per il %1. Restano da pagare:\n%2\nPer un altro anno occorre scegliere "
             "la sua quota fra gli importi dovuti e usare «Inserisci Versamento».\nVa bene il %1?"_s.arg(
-                QString::number(m_anno), anni.join(u'\n'))),
+                QString::number(m_anno), elencoAnni(aperti))),
         m_importo);
 }
 

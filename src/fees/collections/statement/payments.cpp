@@ -111,17 +111,6 @@ std::map<int, Euro> crediti(Database &db, const Intestatario &chi, qint64 tranne
     return crediti;
 }
 
-std::map<int, Euro> anniAperti(Database &db, const Intestatario &chi)
-{
-    const auto [suoi, valori] = chi.suoi();
-    std::map<int, Euro> aperti;
-    for (const Riga &anno : db.righe(u"SELECT cd_ann_comp, SUM(%1) FROM quote_dovute WHERE %2 AND %3 GROUP BY 1"_s.arg(
-                                         sqlResiduo, sqlAperta, suoi),
-                                     valori))
-        aperti[anno.intero(0)] = anno.euro(1);
-    return aperti;
-}
-
 qint64 registraVersamento(const Sessione &sessione, Versamento versamento, bool conFlusso)
 {
     Database &db = sessione.db;

@@ -15,8 +15,6 @@ void eliminaVersamento(const Sessione &sessione, qint64 chiave);
 // What the subject has paid beyond his dues, for each year in which he has: so much can be given back. The payment with
 // that key is being changed, and doesn't count.
 std::map<int, Euro> crediti(Database &db, const Intestatario &chi, qint64 tranne = 0);
-// What his dues still ask for, for each year in which they do.
-std::map<int, Euro> anniAperti(Database &db, const Intestatario &chi);
 
 // Refuses when another workstation has deleted it.
 Versamento leggiVersamento(Database &db, qint64 chiave);

@@ -1,4 +1,4 @@
-#include "fees/common/later_dues.h"
+#include "fees/common/open_years.h"
 #include "protocol/service/repointing.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/status/distant_day.h"
