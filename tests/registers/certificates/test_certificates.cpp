@@ -139,10 +139,12 @@ void TestCertificati::delRegistroEPeriodo_data()
     QTest::newRow("cancelled from the Ravi by a passage")
         << u"TESSAVORNE"_s << passato + QStringList{u"EL CA RI 2018-05-01 2018-05-01 - - 9"_s} << sullElenco
         << u"certcan.doc"_s << false
-        << u"(Ravi Professionale di Bologna) al n. 7 dal 01/02/2010, e ne è stato cancellato in data 01/01/2015"_s;
+        << u"(Ravi Professionale di Bologna), con il titolo professionale di Perito Industriale, al n. 7 dal "
+           u"01/02/2010, e "
+           "ne è stato cancellato in data 01/01/2015"_s;
     QTest::newRow("and registered on the Elenco Speciale")
         << u"TESSAVORNE"_s << passato << sullElenco << u"certis3.doc"_s << true
-        << u"(Elenco Speciale di Bologna) al n. 9 dal 01/01/2015"_s;
+        << u"(Elenco Speciale di Bologna), con il titolo professionale di Perito Industriale, al n. 9 dal 01/01/2015"_s;
     QTest::newRow("from section B to A") << u"FALCORIN"_s << QStringList{u"AL IS IS 2010-02-01 - - - 7 B 5"_s}
                                          << u"\"Set\" = 'A', nr_sezione = 5, dt_iscrizione = '2010-02-01'"_s
                                          << u"certis3.doc"_s << false << u"al n. A 5 dal 03/04/2020"_s;
