@@ -74,9 +74,6 @@ void TestAltriDati::salvareSenzaCambiareLasciaTutto()
     Pilota finestra(prova.sessione, u"inforag", {.cdMatr = membro});
     finestra.premi(u"cmdinserisci");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Attenzione, requisito 818 non trovato (ART. 99)"_s});
-    prova.dialogo.rispondi(Risposta::No);
-    finestra.premi(u"cmdcancella");
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Vuoi svuotare le schede Altri Dati, Abilitazioni e Note?"_s});
     prova.dialogo.rispondi(Risposta::Si); // save without a requirement
     prova.dialogo.rispondi(Risposta::No); // nothing to tell the Ministry
     finestra.premi(u"cmdconferma");
@@ -118,6 +115,15 @@ void TestAltriDati::spunteDateECodiceDoppio()
     QCOMPARE(letto.testo(u"ds_note"), note);
     QVERIFY(letto.nullo(u"dt_abil_legge81/08"));
     QVERIFY(letto.vero(u"fl_legge81/08_RSPP"));
+
+    prova.dialogo.detti();
+    finestra.premi(u"cmdinserisci");
+    finestra.premi(u"cmdcancella");
+    conferma();
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Operazione correttamente eseguita!"_s});
+    const Record vuoto = *SchedaIscritto::leggi(prova.db, membro);
+    QVERIFY(vuoto.nullo(u"legge818") && vuoto.nullo(u"ds_note"));
+    QVERIFY(vuoto.vero(u"fl_legge81/08_RSPP"));
 }
 
 void TestAltriDati::datiDellaProfessione_data()

@@ -100,7 +100,6 @@ private:
     CampiTabella m_campi;
     CampiTabella m_fissi;
     std::vector<const Dipendenza *> m_dipendenze; // of this profession's fields
-    QTabWidget *m_schede = nullptr;
     bool m_cambiato = false; // by the last save
     Maschera m_maschera;
 };
@@ -143,9 +142,8 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     };
     const Colonna contenuto{schede, m_maschera.pulsanti({comandi()})};
     disponi(this, contenuto);
-    m_schede = schede.linguette();
     if (nessuno)
-        delete m_schede->widget(2);
+        delete schede.linguette()->widget(2);
     m_fissi.soloLettura(true);
     const QVariantMap presenti = m_campi.valori();
     for (const Dipendenza &dipendenza : dipendenze) {
@@ -394,16 +392,16 @@ Elemento inforag::comandi()
             Catalogo::apri(sessione(), finestra, {.classe = u"C"_s, .cdMatr = apertura().cdMatr}, this);
         }));
     };
-    const auto svuota = [this] {
-        QStringList nomi;
-        for (int i = 0; i < m_schede->count(); ++i)
-            nomi << m_schede->tabText(i);
-        const QString ultimo = nomi.takeLast();
-        if (dialogo().confermaConNo(u"Vuoi svuotare le schede %1 e %2?"_s.arg(nomi.join(u", "_s), ultimo)))
-            std::ranges::for_each(m_campi.tutti(), &Campo::svuota);
-    };
-    return Fila{m_maschera.inModifica(pulsante(u"cmdcancella"_s, u"Cance&lla"_s, svuota)),
-                apri(u"cmdattivita"_s, u"&Attiv. Spec. Dich."_s, u"frmAttSpecDich"_s),
+    QPushButton *cancella = pulsante(u"cmdcancella"_s, u"Cance&lla"_s, [this] {
+        // His roles stay, as when "Dlgs 81/08" alone is unticked.
+        const QList<Campo *> ruoli{m_campi.campo(u"fl_legge81/08_CS"_s), m_campi.campo(u"fl_legge81/08_RSPP"_s)};
+        for (Campo *campo : m_campi.tutti()) {
+            if (!ruoli.contains(campo))
+                campo->svuota();
+        }
+    });
+    cancella->setToolTip(u"Svuota tutte le schede"_s);
+    return Fila{m_maschera.inModifica(cancella), apri(u"cmdattivita"_s, u"&Attiv. Spec. Dich."_s, u"frmAttSpecDich"_s),
                 apri(u"cmdProfessionali"_s, u"&Dati Profess.li"_s, u"frmDatiProf"_s)};
 }
 
