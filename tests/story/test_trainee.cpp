@@ -262,12 +262,13 @@ void TestPraticanteCheTorna::dueProfessionisti()
     u.modello(u"LP_Prova.docx"_s, {u"listastudi"_s, u"CognomeIProf"_s, u"CognProfPrec"_s});
     const auto nominati = [&u](const QString &cognome, const QString &dal = {}) {
         Record scheda = Praticanti::leggi(u.db, u.lui);
+        const QVariantMap lascia = Praticanti::posto(u.db, u.lui);
         Praticanti::salvaScheda(u.sessione, scheda,
                                 Praticanti::professionistaIscritto(u.db, u.iscritto(cognome, u"UGO"_s)));
         if (dal.isEmpty())
-            Praticanti::correggiPrimoStudio(u.db, u.lui);
+            Praticanti::registraPrimoStudio(u.db, u.lui, Praticanti::posto(u.db, u.lui));
         else
-            Praticanti::registraCambioStudio(u.db, u.lui, il(dal));
+            Praticanti::registraCambioStudio(u.db, u.lui, il(dal), lascia);
         const QString testo =
             letteraPraticante(u.sessione, {.modello = u"LP_Prova.doc"_s, .chiave = u.lui}).documento().testo()
             + Praticanti::StoricoProfessionistiPraticante(u.sessione, 1, u.lui);

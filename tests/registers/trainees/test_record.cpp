@@ -396,35 +396,39 @@ void TestSchedaPraticante::ilPrimoStudioNelloStorico()
 {
     Registro prova;
     Pilota scheda(prova.sessione, u"frm12", rossi);
-    const auto cambia = [&](const QString &cognome, Risposta traccia) {
+    const auto cambia = [&](const QString &cognome, Risposta traccia, const QString &dal = u"01/06/2020"_s) {
         scheda.premi(u"modifica");
         scheda.scrivi(u"cognoprof", cognome);
         prova.dialogo.rispondi(traccia);
         if (traccia == Risposta::Si) {
-            scheda.quandoSiApre(u"FrmCambioStudio", [](Pilota &cambio) {
-                cambio.scrivi(u"DataCambioStudio", u"01/06/2020");
-                cambio.premi(u"conferma");
+            scheda.quandoSiApre(u"FrmCambioStudio", [&dal](Pilota &cambio) {
+                cambio.scrivi(u"DataCambioStudio", dal);
+                cambio.premi(dal.isEmpty() ? u"annulla" : u"conferma");
             });
         }
         scheda.premi(u"conferma");
         return prova.valore(u"SELECT cognome || ' ' || data_cambio FROM status_prof_praticante ORDER BY progressivo"_s);
     };
-    QCOMPARE(cambia(u"BIANCI"_s, Risposta::No), u"BIANCI 2020-01-15"_s);
-    QCOMPARE(cambia(u"BIANCHI"_s, Risposta::No), u"BIANCHI 2020-01-15"_s); // he had misspelt it
+    QCOMPARE(cambia(u"BIANCHI"_s, Risposta::No), u"BIANCHI 2020-01-15"_s);
+    QCOMPARE(cambia(u"ROSSI"_s, Risposta::No), u"BIANCHI 2020-01-15"_s);
     QCOMPARE(cambia(u"NERI"_s, Risposta::Si), u"BIANCHI 2020-01-15|NERI 2020-06-01"_s);
-    QCOMPARE(cambia(u"VERDI"_s, Risposta::No), u"BIANCHI 2020-01-15|NERI 2020-06-01"_s);
+    QCOMPARE(cambia(u"VERDI"_s, Risposta::Si, {}), u"BIANCHI 2020-01-15|NERI 2020-06-01"_s);
 
     // Who changed before there was a history.
     prova.db.esegui(u"DELETE FROM status_prof_praticante"_s);
     QCOMPARE(cambia(u"GIALLI"_s, Risposta::Si), u"VERDI 2020-01-15|GIALLI 2020-06-01"_s);
 
+    prova.db.esegui(u"DELETE FROM status_prof_praticante"_s);
+    QCOMPARE(cambia(u"ROSSINI"_s, Risposta::Si, {}), u"ROSSINI 2020-01-15"_s);
+
     // With the stay of a former traineeship, that nobody closed, and then that somebody did.
+    prova.evento(1, {u"CA"_s, u"00"_s, giorno("01/02/2021"), giorno("01/02/2021")});
+    prova.evento(1, {u"IS"_s, u"IS"_s, giorno("01/03/2022"), giorno("01/03/2022")});
+    prova.db.esegui(u"UPDATE praticante SET dt_iscrizione = '2022-03-01', dt_inizio_pratica = NULL"_s);
+    QCOMPARE(cambia(u"VERDI"_s, Risposta::No), u"ROSSINI 2020-01-15|VERDI 2022-03-01"_s);
     prova.db.esegui(u"DELETE FROM status_prof_praticante WHERE progressivo = 2"_s);
-    prova.db.esegui(u"UPDATE status_prof_praticante SET data_cambio = '2012-03-01'"_s);
-    QCOMPARE(cambia(u"ROSSINI"_s, Risposta::No), u"VERDI 2012-03-01|ROSSINI 2020-01-15"_s);
-    prova.db.esegui(u"DELETE FROM status_prof_praticante WHERE progressivo = 2"_s);
-    prova.db.esegui(u"UPDATE status_prof_praticante SET data_fine = '2013-03-01'"_s);
-    QCOMPARE(cambia(u"VERDINI"_s, Risposta::No), u"VERDI 2012-03-01|VERDINI 2020-01-15"_s);
+    prova.db.esegui(u"UPDATE status_prof_praticante SET data_fine = '2021-02-01'"_s);
+    QCOMPARE(cambia(u"VERDINI"_s, Risposta::No), u"ROSSINI 2020-01-15|VERDINI 2022-03-01"_s);
 }
 
 void TestSchedaPraticante::permanenze()

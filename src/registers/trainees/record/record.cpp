@@ -5,7 +5,6 @@
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/report_due.h"
-#include "registers/trainees/supervisor/supervisor.h"
 
 namespace {
 
@@ -81,8 +80,6 @@ Tirocinio::FineRicalcolata Praticanti::salvaScheda(const Sessione &sessione, Rec
         cambiate[u"iscr_cassa"_s] = 2; // "Sconosciuto", as it was shown
 
     Transazione transazione(db);
-    if (cambiate.contains(u"ds_cognome_prof"_s) || cambiate.contains(u"ds_nome_prof"_s))
-        registraPrimoStudio(db, cdMatr); // the one that he leaves
     aggiornaLetta(db, u"praticante"_s, letto, cambiate, {u"cd_matr = ?"_s, {cdMatr}});
     if (cambiate.contains(u"cd_matr_prof"_s) || cambiate.contains(u"cd_nr_collegio"_s))
         seguiProfessionista(db, cdMatr);

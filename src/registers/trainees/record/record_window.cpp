@@ -164,15 +164,18 @@ void frm12::SalvaScheda()
 
     QVariantMap cambiate = m_campi.cambiati();
     cambiate.insert(m_professionista->cambiate());
+    const int cdMatr = apertura().cdMatr;
+    const QVariantMap lascia = posto(db(), cdMatr);
     const Tirocinio::FineRicalcolata fine = salvaScheda(sessione(), m_praticante, cambiate);
     if (m_professionista->altraPersona()) {
         const bool traccia =
             dialogo().conferma(u"E' stato cambiato un campo relativo allo studio del professionista. Si desidera "
                                "lasciar traccia di questa variazione?"_s)
-            && Catalogo::apri(sessione(), u"FrmCambioStudio"_s, {.classe = u"P"_s, .cdMatr = apertura().cdMatr}, this)
+            && Catalogo::apri(sessione(), u"FrmCambioStudio"_s, {.classe = u"P"_s, .cdMatr = cdMatr, .dati = lascia},
+                              this)
                    .confermato;
         if (!traccia)
-            correggiPrimoStudio(db(), apertura().cdMatr);
+            registraPrimoStudio(db(), cdMatr, posto(db(), cdMatr));
     }
     fine.riferisci(dialogo());
 }

@@ -38,7 +38,7 @@ std::vector<ColonnaGriglia> colonne()
 
 } // namespace
 
-// Since when a trainee is at the place that his record now holds. Opened with his key.
+// Since when a trainee is at the place that his record now holds. Opened with his key, and the place that he leaves.
 class FrmCambioStudio : public Finestra
 {
 public:
@@ -60,7 +60,10 @@ FrmCambioStudio::FrmCambioStudio(const Sessione &sessione, const Passaggio &aper
                   .poi = Maschera::Poi::Chiude,
                   .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s}, .annulla = {u"annulla"_s, u"&Annulla"_s}},
                   .obbligatori = {{m_dal, u"Occorre inserire una data valida!"_s, Icona::Avviso}},
-                  .salva = [this] { registraCambioStudio(db(), this->apertura().cdMatr, m_dal->data()); }})
+                  .salva = [this] {
+                      const Passaggio &chi = this->apertura();
+                      registraCambioStudio(db(), chi.cdMatr, m_dal->data(), chi.dati.comeOVuoto<QVariantMap>());
+                  }})
 {
     setWindowTitle(u"Cambio Studio Professionista"_s);
     m_dal->seErrato(u"Occorre inserire una data valida!"_s);

@@ -15,30 +15,15 @@ QVariantMap colonneDi(const std::optional<Record> &riga)
     return colonne;
 }
 
-// What his row says of the place where he is, as columns of a stay.
-QVariantMap posto(Database &db, int cdMatr)
+// A stay of a former traineeship may never have been closed.
+bool haPermanenze(Database &db, int cdMatr, QDate inizio)
 {
-    return colonneDi(db.primaRiga(
-        u"SELECT ds_cognome_prof AS cognome, ds_nome_prof AS nome, ds_ind_studio_prof AS indirizzo, "
-        "ds_cap_prof AS cap, ds_comune_prof AS comune, ds_prov_prof AS provincia, ds_tel_prof AS telefono, "
-        "COALESCE(cd_nr_collegio, 0) AS nr_collegio, cd_nr_albo AS nr_albo, dt_iscrizione_prof AS dt_iscrizione, "
-        "cd_classe_prof, cd_matr_prof, COALESCE(cd_matr_esterno, 0) AS cd_matr_esterno, nr_esterno, "
-        "nr_sezione_prof AS nr_sezione FROM praticante WHERE cd_matr = ?"_s,
-        cdMatr));
-}
-
-bool nominato(const QVariantMap &posto)
-{
-    return !(posto[u"cognome"_s].toString() + posto[u"nome"_s].toString()).isEmpty();
-}
-
-// His stays in this traineeship, without those that were over by that day.
-std::vector<Record> nonFinite(Database &db, int cdMatr, QDate giorno)
-{
-    return db.tutte(
-        u"SELECT rowid AS riga, * FROM status_prof_praticante s WHERE cd_matr = ? AND COALESCE(data_fine > ?, 1) AND "_s
-            + Tirocinio::sqlPermanenzaAttuale(u"s"_s),
-        cdMatr, giorno);
+    return db.esiste(
+        u"SELECT 1 FROM status_prof_praticante s JOIN praticante p USING (cd_matr) WHERE cd_matr = ?1 "
+        "AND COALESCE(data_fine > ?2, 1) AND %1 AND NOT (COALESCE(data_cambio < MIN(?2, p.dt_iscrizione), 0) "
+        "AND EXISTS (SELECT 1 FROM status_praticante e WHERE e.cd_matr = ?1 AND NOT %2))"_s.arg(
+            Tirocinio::sqlPermanenzaAttuale(u"s"_s), Tirocinio::sqlAttuale(u"e"_s)),
+        cdMatr, inizio);
 }
 
 QString presso(const Record &permanenza)
@@ -131,37 +116,38 @@ RigheTabella Praticanti::permanenze(int cdMatr)
             .senzaBuchi = true};
 }
 
-void Praticanti::registraCambioStudio(Database &db, int cdMatr, QDate dal)
+QVariantMap Praticanti::posto(Database &db, int cdMatr)
+{
+    return colonneDi(db.primaRiga(
+        u"SELECT ds_cognome_prof AS cognome, ds_nome_prof AS nome, ds_ind_studio_prof AS indirizzo, "
+        "ds_cap_prof AS cap, ds_comune_prof AS comune, ds_prov_prof AS provincia, ds_tel_prof AS telefono, "
+        "COALESCE(cd_nr_collegio, 0) AS nr_collegio, cd_nr_albo AS nr_albo, dt_iscrizione_prof AS dt_iscrizione, "
+        "cd_classe_prof, cd_matr_prof, COALESCE(cd_matr_esterno, 0) AS cd_matr_esterno, nr_esterno, "
+        "nr_sezione_prof AS nr_sezione FROM praticante WHERE cd_matr = ?"_s,
+        cdMatr));
+}
+
+void Praticanti::registraPrimoStudio(Database &db, int cdMatr, QVariantMap primo)
+{
+    if ((primo[u"cognome"_s].toString() + primo[u"nome"_s].toString()).isEmpty())
+        return;
+    Transazione transazione(db);
+    const QDate inizio = Tirocinio::inizioQui(db, cdMatr);
+    if (!haPermanenze(db, cdMatr, inizio)) {
+        primo[u"data_cambio"_s] = inizio;
+        permanenze(cdMatr).aggiungi(db, primo);
+    }
+    transazione.conferma();
+}
+
+void Praticanti::registraCambioStudio(Database &db, int cdMatr, QDate dal, const QVariantMap &lascia)
 {
     Transazione transazione(db);
+    registraPrimoStudio(db, cdMatr, lascia);
     QVariantMap permanenza = posto(db, cdMatr);
     esigi(!permanenza.isEmpty(), u"Il praticante non è in archivio!"_s);
     permanenza[u"data_cambio"_s] = dal;
     permanenze(cdMatr).aggiungi(db, permanenza);
-    transazione.conferma();
-}
-
-void Praticanti::registraPrimoStudio(Database &db, int cdMatr)
-{
-    const QDate inizio = Tirocinio::inizioQui(db, cdMatr);
-    if (nominato(posto(db, cdMatr)) && nonFinite(db, cdMatr, inizio).empty())
-        registraCambioStudio(db, cdMatr, inizio);
-}
-
-void Praticanti::correggiPrimoStudio(Database &db, int cdMatr)
-{
-    Transazione transazione(db);
-    registraPrimoStudio(db, cdMatr);
-    const QDate inizio = Tirocinio::inizioQui(db, cdMatr);
-    const QDate iscritto = db.primaRiga(u"SELECT dt_iscrizione FROM praticante WHERE cd_matr = ?"_s, cdMatr)->data(0);
-    std::vector<Record> sue = nonFinite(db, cdMatr, inizio);
-    const QVariantMap adesso = posto(db, cdMatr);
-    if (sue.size() == 1 && sue[0].nullo(u"data_fine") && nominato(adesso)) {
-        if (sue[0].data(u"data_cambio") < std::min(inizio, iscritto)) // a former traineeship's, which nobody closed
-            registraCambioStudio(db, cdMatr, inizio);
-        else
-            permanenze(cdMatr).modifica(db, sue[0], adesso);
-    }
     transazione.conferma();
 }
 

@@ -19,11 +19,11 @@ int ContaPraticantiProfessionista(Database &db, const QVariantMap &professionist
 int ContaPraticantiProfessionista(Database &db, int iscritto, int escluso = 0);
 
 RigheTabella permanenze(int cdMatr);
-void registraCambioStudio(Database &db, int cdMatr, QDate dal); // a new stay, at the place that his row holds
-// The first stay of a traineeship lasts since its start here: he has it as soon as his row holds a place.
-void registraPrimoStudio(Database &db, int cdMatr);
-// His row was changed and no other stay began: where there is only one, it is the place that the row holds now.
-void correggiPrimoStudio(Database &db, int cdMatr);
+QVariantMap posto(Database &db, int cdMatr); // the place that his row holds, as columns of a stay
+// The first stay of this traineeship, since its start here. Where there is one, or the place has no name, nothing.
+void registraPrimoStudio(Database &db, int cdMatr, QVariantMap primo);
+// A new stay, at the place that his row holds. The one that he leaves comes before it, if there is none yet.
+void registraCambioStudio(Database &db, int cdMatr, QDate dal, const QVariantMap &lascia = {});
 void chiudiPermanenza(Database &db, Record permanenza, QDate al);
 void eliminaPermanenze(Database &db, const std::vector<Record> &scelte);
 
