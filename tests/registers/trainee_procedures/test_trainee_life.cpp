@@ -563,6 +563,11 @@ void TestVitaPraticante::attestatiEControlli()
     Ufficio u;
     u.praticante(1, u"ROSSI"_s);
     u.db.esegui(u"UPDATE status_praticante SET nr_protocollo = 'A1'"_s);
+    u.praticante(2, u"VERDI"_s);
+    EventiPrat::aggiungi(u.db, 2,
+                         {u"RE"_s, u"P"_s, {{u"dt_evento"_s, giorno("1/7/2020")}, {u"nr_protocollo"_s, u"B2"_s}}});
+    EventiPrat::aggiungi(u.db, 2,
+                         {u"RE"_s, u"P"_s, {{u"dt_evento"_s, giorno("1/7/2019")}, {u"nr_protocollo"_s, u"A1"_s}}});
     Pilota attestato(u.sessione, u"relprat", {.cdMatr = 1});
     compila(
         attestato,
@@ -573,6 +578,10 @@ void TestVitaPraticante::attestatiEControlli()
     attestato.premi(u"conferma");
     QCOMPARE(u.dialogo.detti(), QStringList{u"La data 30/06/2052 è fra più di un anno. È giusta?"_s});
     attestato.scrivi(u"mskAl", u"30/06/2020");
+    attestato.scrivi(u"protocollo", u"B2");
+    attestato.premi(u"conferma");
+    QCOMPARE(u.dialogo.detti(), QStringList{u"Il numero di protocollo è già utilizzato!"_s});
+    attestato.scrivi(u"protocollo", u"A1"); // his own, and another's of the year before
     attestato.premi(u"conferma");
     QCOMPARE(u.riga(1).data(u"dt_scadenza_relazione"), giorno("31/12/2020"));
     EventiPrat::aggiungi(u.db, 1, {u"RE"_s, u"RA"_s, {{u"dt_evento"_s, giorno("11/1/2021")}}});

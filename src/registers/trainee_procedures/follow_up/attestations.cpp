@@ -1,5 +1,6 @@
 #include "registers/trainee_procedures/follow_up/attestations.h"
 
+#include "platform/values/refusal.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
@@ -19,10 +20,28 @@ bool AttestatiPrat::modificabile(const Record &evento)
     return evento.testo(u"cd_tip_evento") == u"RE" && (motivo == u"P" || motivo == u"A");
 }
 
+namespace {
+
+// Two reports of his may come in one letter; nobody else's has its number in that year.
+void esigiProtocolloLibero(Database &db, int cdMatr, qint64 riga, const QVariantMap &valori)
+{
+    const QString numero = valori[u"nr_protocollo"_s].toString();
+    const QString anno = valori[u"dt_evento"_s].toDate().toString(u"yyyy"_s);
+    esigi(numero.isEmpty()
+              || !db.esiste(u"SELECT 1 FROM status_praticante WHERE nr_protocollo = ?1 AND cd_matr <> ?2 "
+                            "AND strftime('%Y', dt_evento) = ?3 AND NOT EXISTS (SELECT 1 FROM status_praticante "
+                            "WHERE rowid = ?4 AND nr_protocollo = ?1)"_s,
+                            numero, cdMatr, anno, riga),
+          u"Il numero di protocollo è già utilizzato!"_s, u"protocollo"_s);
+}
+
+} // namespace
+
 void AttestatiPrat::salva(const Sessione &sessione, int cdMatr, qint64 riga, const QVariantMap &valori)
 {
     Database &db = sessione.db;
     Transazione transazione(db);
+    esigiProtocolloLibero(db, cdMatr, riga, valori);
     if (riga)
         db.aggiorna(u"status_praticante"_s, valori, {u"rowid = ?"_s, {riga}});
     else
