@@ -136,22 +136,21 @@ void TestPraticanteCheTorna::dueTirocini_data()
     QTest::addColumn<QStringList>("numeri");
     QTest::addColumn<QStringList>("date"); // end of the traineeship and next report, at each step
     const QStringList chiavi{u"120"_s, u"300"_s};
-    QTest::newRow("TESSAVORNE") << chiavi << QStringList{u"11/08/2025 30/06/2024"_s, u" 30/06/2024"_s,
-                                                         u"11/09/2025 30/06/2024"_s, u"21/09/2025 30/06/2024"_s,
-                                                         u" 30/06/2024"_s,           u"11/09/2025 31/12/2024"_s,
-                                                         u"11/09/2025 "_s,           u"15/09/2025 "_s,
-                                                         u"09/09/2027 30/06/2026"_s};
+    QTest::newRow("TESSAVORNE") << chiavi
+                                << QStringList{u"11/08/2025 30/06/2024"_s, u" 30/06/2024"_s, u"11/09/2025 30/06/2024"_s,
+                                               u"21/09/2025 30/06/2024"_s, u" 30/06/2024"_s, u"11/09/2025 31/12/2024"_s,
+                                               u"11/09/2025 "_s,           u"15/09/2025 "_s, u" 30/06/2026"_s};
     QTest::newRow("LUMERADO") << chiavi
                               << QStringList{u"11/08/2025 10/08/2024"_s, u" 10/08/2024"_s, u"11/09/2025 10/09/2024"_s,
                                              u"21/09/2025 20/09/2024"_s, u" 10/08/2024"_s, u"11/09/2025 30/12/2024"_s,
-                                             u"11/09/2025 "_s,           u"15/09/2025 "_s, u"09/09/2027 10/09/2026"_s};
+                                             u"11/09/2025 "_s,           u"15/09/2025 "_s, u" 10/09/2026"_s};
     QTest::newRow("COLLEGIO") << chiavi << QStringList{u" 10/08/2024"_s, u" 10/08/2024"_s, u" 10/09/2024"_s,
                                                        u" 20/09/2024"_s, u" 10/08/2024"_s, u" 30/12/2024"_s,
                                                        u" 10/03/2026"_s, u"15/09/2025 "_s, u" 10/09/2026"_s};
     QTest::newRow("DORVALIS") << QStringList{u"41 A"_s, u"42 A"_s}
                               << QStringList{u"10/08/2025 30/06/2024"_s, u" 30/06/2024"_s, u"10/09/2025 30/06/2024"_s,
                                              u"20/09/2025 30/06/2024"_s, u" 30/06/2024"_s, u"10/09/2025 31/12/2024"_s,
-                                             u"10/09/2025 "_s,           u"15/09/2025 "_s, u"10/09/2027 30/06/2026"_s};
+                                             u"10/09/2025 "_s,           u"15/09/2025 "_s, u" 30/06/2026"_s};
 }
 
 void TestPraticanteCheTorna::dueTirocini()
@@ -169,6 +168,8 @@ void TestPraticanteCheTorna::dueTirocini()
     const QString ripresa = numeri[0] + u"|Iscritto|10/02/2024|01/05/2024|05/02/2024|10/02/2024"_s;
 
     u.iscrivi(u.domanda(), 120, u"10/02/2024"_s);
+    Record inizio = Praticanti::leggi(u.db, 120);
+    Praticanti::salvaScheda(u.sessione, inizio, {{u"dt_inizio_pratica"_s, il(u"10/02/2024"_s)}});
     carte(numeri[0] + u"|Iscritto|10/02/2024||05/02/2024|10/02/2024"_s);
     u.delibera(u"IP"_s, u"01/05/2024"_s);
     carte(interrotta);

@@ -418,7 +418,8 @@ void TestAggiornamento::passi_data()
         << u"TESSAVORNE"_s
         << allaVersione("0018")
                + u"INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione, dt_inizio_pratica, dt_fine_pratica) "
-                 "VALUES (1, 'IS', '2024-02-10', NULL, NULL), (2, 'IS', '2024-02-10', '2015-01-01', '2016-07-02'), "
+                 "VALUES (1, 'IS', '2024-02-10', '2024-02-10', NULL), (2, 'IS', '2024-02-10', '2015-01-01', "
+                 "'2016-07-02'), "
                  "(3, 'CA', '1990-02-10', NULL, '1992-02-10'), (4, 'IS', '2024-02-10', '2024-02-10', '2025-12-31');"
                  "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale) "
                  "VALUES (1, 1, 'IS', 'IS', '2024-02-10', '2024-02-10'), (4, 1, 'IS', 'IS', '2024-02-10', "
@@ -427,7 +428,7 @@ void TestAggiornamento::passi_data()
                  "(2, 2, 'CA', '00', '2017-01-01', '2017-01-01'), (2, 3, 'IS', 'IS', '2024-02-10', '2024-02-10'), "
                  "(3, 1, 'IS', 'IS', '1990-02-10', '1990-02-10'), (3, 2, 'CA', '00', '1992-03-01', NULL)"_s
         << u"SELECT dt_fine_pratica, dt_scadenza_relazione FROM praticante ORDER BY cd_matr"_s
-        << u"2025-08-11,2024-06-30;2025-08-11,2024-06-30;1992-02-10,;2025-12-31,2024-06-30"_s;
+        << u"2025-08-11,2024-06-30;,2024-06-30;1992-02-10,;2025-12-31,2024-06-30"_s;
     // Each registered twice: at work again, with an end of his own, with the exam passed, cancelled again.
     const QString tornati =
         allaVersione("0018")
@@ -443,14 +444,10 @@ void TestAggiornamento::passi_data()
     const QString loroDate = u"SELECT dt_inizio_pratica, dt_fine_pratica FROM praticante ORDER BY cd_matr"_s;
     QTest::newRow("date di chi torna")
         << u"TESSAVORNE"_s << tornati << loroDate
-        << u",2025-08-11;,2025-08-11;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-09"_s;
+        << u",;,2025-10-10;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-09"_s;
     QTest::newRow("date di chi torna, senza una durata")
         << u"FALCORIN"_s << tornati << loroDate
         << u",;,2025-10-10;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-10"_s;
-    QTest::newRow("cognomi per la ricerca")
-        << u"FALCORIN"_s
-        << allaVersione("0027") + u"INSERT INTO ragioniere (cd_matr, ds_cognome) VALUES (1, 'DE NICOLÒ')"_s
-        << u"SELECT ds_cognome_ric FROM ragioniere"_s << u"DENICOLO"_s;
     QTest::newRow("numero sui tesserini forniti")
         << u"FALCORIN"_s
         << allaVersione("0029")

@@ -40,7 +40,7 @@ GruppiDati tabella(const Varianti &sue)
         {DataIscrizione, Dati{data(u"Data Iscrizione", u"dt_iscrizione")} + sue.dopoIscrizione},
         {DataInterruzione, {dataDelloStato(u"Data Interruzione", u"IN")}},
         {DataCancellazione, {dataDelloStato(u"Data Cancellazione", u"CA")}},
-        {DataInizioPratica, {data(u"Data Inizio Pratica", Tirocinio::sqlInizio(u"p"_s))}},
+        {DataInizioPratica, {data(u"Data Inizio Pratica", u"dt_inizio_pratica")}},
         {DataFinePratica, {data(u"Data Fine Pratica", u"dt_fine_pratica")}},
         {DatiCassaPrevidenza, sue.cassa},
         {AltriDati, sue.altriDati},

@@ -77,9 +77,7 @@ QVariantList Esami::ammissibili(Database &db, int esame, const Criteri &criteri)
         sql += eAnche({u"fl_relaz%1"_s.arg(semestre), {}});
     if (criteri.escludiDal.isValid() && criteri.escludiAl.isValid()) {
         const Condizione periodo = traDate(u"dt_fine_pratica"_s, criteri.escludiDal, criteri.escludiAl);
-        sql += eAnche(
-            {u"(%1 >= '2012-08-16' AND %2) IS NOT TRUE"_s.arg(Tirocinio::sqlInizio(u"praticante"_s), periodo.testo),
-             periodo.valori});
+        sql += eAnche({u"(dt_inizio_pratica >= '2012-08-16' AND %1) IS NOT TRUE"_s.arg(periodo.testo), periodo.valori});
     }
     QVariantList chiavi;
     for (const Riga &riga : db.righe(sql.testo, sql.valori))

@@ -31,16 +31,25 @@ std::vector<InAttesa> inAttesa(const Sessione &sessione)
     std::vector<InAttesa> trovati;
     for (const Riga &riga : sessione.db.righe(
              u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_certfineprat, dt_fine_pratica, "
-             "%1 AS compiuto FROM praticante p WHERE cd_stato_corr IN ('IS', 'FP') AND %2 >= '2012-08-16' "
-             "AND NOT fl_esito_esame AND NOT %3 AND NOT (? AND EXISTS (SELECT 1 FROM esami_abilitazione_praticanti e "
+             "%1 AS compiuto, EXISTS (SELECT 1 FROM esami_abilitazione_praticanti e WHERE e.cd_matr = p.cd_matr) AS "
+             "esaminando FROM praticante p WHERE cd_stato_corr IN ('IS', 'FP') AND dt_inizio_pratica >= '2012-08-16' "
+             "AND NOT fl_esito_esame AND NOT %2 AND NOT (? AND EXISTS (SELECT 1 FROM esami_abilitazione_praticanti e "
              "WHERE e.cd_matr = p.cd_matr AND e.cd_promosso = 'S')) ORDER BY cd_matr"_s.arg(
-                 Tirocinio::sqlCompiuto(u"p"_s), Tirocinio::sqlInizio(u"p"_s), Tirocinio::sqlDivenutoIscritto(u"p"_s)),
+                 Tirocinio::sqlCompiuto(u"p"_s), Tirocinio::sqlDivenutoIscritto(u"p"_s)),
              sessione.edizione.e({u"LUMERADO", u"TESSAVORNE"}))) {
         const bool conCertificato = sessione.edizione.e({u"MERIDANT"}) && riga.data(u"dt_certfineprat").isValid();
         if (const QDate giorno = riga.data(conCertificato ? u"dt_certfineprat" : u"dt_fine_pratica"); giorno.isValid())
             trovati.push_back({Record(riga), conCertificato, giorno});
     }
     return trovati;
+}
+
+// What isn't a number turns the notices off. Without the setting the start announces who has ended, but no window
+// counts them among those to cancel.
+constexpr Intera giorniPreavviso{Impostazioni::AvvisoScadenzaPraticantiGG.nome, -1};
+int preavvisoAllAvvio(const Sessione &sessione)
+{
+    return sessione.impostazioni(Presenza{giorniPreavviso.nome}) ? sessione.impostazioni(giorniPreavviso) : 0;
 }
 
 QString avvisoFinePratica(const InAttesa &praticante, QDate oggi, int preavviso)
@@ -61,7 +70,7 @@ const Avvisi::Voce avviso([](const Sessione &sessione) {
 ScadenzePrat::CertificatiScaduti ScadenzePrat::PraticantiCCTScaduto(const Sessione &sessione)
 {
     const QDate oggi = sessione.dialogo.oggi();
-    const int preavviso = sessione.impostazioni(Impostazioni::AvvisoScadenzaPraticantiGG);
+    const int preavviso = preavvisoAllAvvio(sessione);
     CertificatiScaduti scaduti;
     for (const InAttesa &praticante : inAttesa(sessione)) {
         if (praticante.scadenza() <= oggi) {
@@ -79,10 +88,15 @@ ScadenzePrat::CertificatiScaduti ScadenzePrat::PraticantiCCTScaduto(const Sessio
 Condizione ScadenzePrat::daCancellare(const Sessione &sessione)
 {
     const QDate oggi = sessione.dialogo.oggi();
-    const int preavviso = sessione.impostazioni(Impostazioni::AvvisoScadenzaPraticantiGG);
+    const int preavviso = sessione.impostazioni(giorniPreavviso);
+    const auto finita = [&](const Record &riga) {
+        const QDate fine = riga.data(u"dt_fine_pratica");
+        return preavviso >= 0 && fine.isValid() && fine < oggi.addDays(preavviso) && !riga.vero(u"compiuto")
+               && !riga.vero(u"esaminando");
+    };
     QVariantList chiavi;
     for (const InAttesa &praticante : inAttesa(sessione)) {
-        if (praticante.scadenza() <= oggi || !avvisoFinePratica(praticante, oggi, preavviso).isEmpty())
+        if (praticante.scadenza() <= oggi || finita(praticante.riga))
             chiavi << praticante.riga.valore(u"cd_matr");
     }
     return {u"SELECT dt_fine_pratica, ds_cognome, ds_nome, "
@@ -179,7 +193,7 @@ QString ScadenzePrat::AvvisoScadenzaPraticanti(const Sessione &sessione)
 {
     QString testo;
     if (const QString elenco = PraticantiCCTScaduto(sessione).testo; !elenco.isEmpty()) {
-        const bool ancheFine = sessione.impostazioni(Impostazioni::AvvisoScadenzaPraticantiGG) >= 0;
+        const bool ancheFine = preavvisoAllAvvio(sessione) >= 0;
         testo = u"Sono presenti praticanti con certificato di compiuto tirocinio scaduto"_s
                 + (ancheFine ? u" o in scadenza fine pratica:\n"_s : u":\n"_s);
         if (!sessione.edizione.e({u"SOLVARIS"}))

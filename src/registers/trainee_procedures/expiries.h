@@ -12,7 +12,8 @@ struct CertificatiScaduti
     int quanti = 0;
 };
 CertificatiScaduti PraticantiCCTScaduto(const Sessione &sessione);
-// The same people as rows: dt_fine_pratica, ds_cognome, ds_nome, motivo.
+// Those whose certificate has expired and, if the setting says so, who has ended and sits no exam, as rows:
+// dt_fine_pratica, ds_cognome, ds_nome, motivo.
 Condizione daCancellare(const Sessione &sessione);
 // All or none. Returns the log, a line for each.
 QStringList cancellaScaduti(const Sessione &sessione, QDate delibera);

@@ -201,8 +201,8 @@ void Sequenza::codici()
              AssegnaModificheAiRegistri);
     versione(u"Chiusura delle notifiche del protocollo mai mostrate ... "_s, u"0018"_s,
              u"Notifiche del protocollo mostrate anche senza workflow"_s, ChiudiNotificheMaiMostrate);
-    versione(u"Date mancanti dei tirocini ... "_s, u"0019"_s,
-             u"Fine del tirocinio calcolata anche per chi non ha una data di inizio"_s, CompletaDateTirocinio);
+    versione(u"Date mancanti dei tirocini ... "_s, u"0019"_s, u"Fine del tirocinio calcolata dove mancava"_s,
+             CompletaDateTirocinio);
     versione(u"Collegamento dei versamenti alle loro quote ... "_s, u"0020"_s,
              u"Ogni versamento è collegato alla quota che paga, e quelli in eccesso saldano le altre dell'anno"_s,
              CollegaVersamenti);

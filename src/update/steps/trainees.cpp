@@ -95,8 +95,7 @@ QString ImpostaScadenzeAttestatiPraticanti(Dati &dati)
     return u"fatto."_s;
 }
 
-// Dates of a former traineeship are none of the present one. Who is in practice without an end gets it: it is counted
-// from the registration too.
+// Dates of a former traineeship are none of the present one. Who is in practice without an end gets it.
 void CompletaDateTirocinio(Dati &dati)
 {
     const Condizione inPratica = Tirocinio::inCorso + eAnche({u"cd_stato_corr IN ('IS', 'IN', 'PD', 'FP')"_s, {}});

@@ -172,7 +172,7 @@ void TestScaricoPraticanti::valori_data()
          u"dt_evento) "
          "VALUES (1, 'IN', '2025-06-30')",
          u"Stato=Data: 30/06/2025; Pratica interrotta|Data Interruzione=2025-06-30|Data Cancellazione|"
-         "Data Inizio Pratica=2024-05-01");
+         "Data Inizio Pratica");
     caso("iscritto senza data", u"TESSAVORNE",
          u"REPLACE INTO stato_attuale_prat (cd_matr, cd_tip_evento, cd_mot_evento) VALUES (1, 'IS', 'RI')",
          u"Stato=Iscritto al 'Registro Praticanti - Ripresa pratica");

@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "platform/database/locks.h"
 #include "platform/documents/package.h"
 #include "platform/documents/word_document.h"
@@ -236,10 +237,23 @@ void TestAutocertificazioni::tirociniScaduti()
         u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, dt_inizio_pratica, "
         "dt_fine_pratica, fl_compiuto_tirocinio) VALUES (1, 'IERI', 'A', 'IS', '2019-01-01', '2026-03-15', 0), "
         "(2, 'CINQUE', 'B', 'FP', '2019-01-01', '2021-03-16', 0), "
-        "(3, 'QUASI', 'C', 'FP', '2019-01-01', '2021-03-17', 0)"_s);
-    Pilota stato(prova.sessione, u"frmStatoAutocert");
-    QCOMPARE(stato.colonna(u"grdPratScad", u"ds_cognome"), QStringList({u"CINQUE"_s, u"IERI"_s}));
-    QCOMPARE(stato.colonna(u"grdPratScad", u"motivo"), QStringList({u"Praticantato scaduto"_s, u"Fine pratica"_s}));
+        "(3, 'QUASI', 'C', 'FP', '2019-01-01', '2021-03-17', 0), "
+        "(4, 'OGGI', 'D', 'IS', '2019-01-01', '2026-03-16', 0), "
+        "(5, 'ALL''ESAME', 'E', 'IS', '2019-01-01', '2026-03-15', 0), "
+        "(6, 'SENZA INIZIO', 'F', 'IS', NULL, '2021-03-16', 0)"_s);
+    prova.db.eseguiTutti(u"INSERT INTO esami_abilitazione (ID) VALUES (1);"
+                         "INSERT INTO esami_abilitazione_praticanti (ID_esami_abilitazione, cd_matr) VALUES (1, 5)"_s);
+    const auto daCancellare = [&] {
+        Pilota stato(prova.sessione, u"frmStatoAutocert");
+        return stato.colonna(u"grdPratScad", u"ds_cognome") + stato.colonna(u"grdPratScad", u"motivo");
+    };
+    const QStringList scaduto{u"CINQUE"_s, u"Praticantato scaduto"_s};
+    QCOMPARE(daCancellare(), scaduto);
+    const QString nome = Impostazioni::AvvisoScadenzaPraticantiGG.nome.toString();
+    prova.impostazioni.ScriviByNome(nome, u"mai"_s);
+    QCOMPARE(daCancellare(), scaduto);
+    prova.impostazioni.ScriviByNome(nome, u"0"_s);
+    QCOMPARE(daCancellare(), QStringList({u"CINQUE"_s, u"IERI"_s, u"Praticantato scaduto"_s, u"Fine pratica"_s}));
 }
 
 void TestAutocertificazioni::destinatari()

@@ -130,6 +130,8 @@ QDate Vita::fine(const QString &edizione) const
     const bool inGiorni = edizione == u"LUMERADO" || edizione == u"TESSAVORNE";
     if (!soste.empty() && !ritorno(soste.back()).isValid())
         return {};
+    if (!scritto.isValid() && semestri.empty()) // nobody has said when he began
+        return {};
     qint64 mancano = inGiorni ? 548 : inizio.daysTo(inizio.addMonths(mesi.value(edizione, 18)));
     QDate giorno = inizio;
     for (; mancano > 0; giorno = giorno.addDays(1))

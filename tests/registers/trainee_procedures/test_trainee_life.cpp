@@ -1,4 +1,5 @@
 #include "core/notices.h"
+#include "core/setting_names.h"
 #include "fees/common/dues.h"
 #include "letters/engine/letters.h"
 #include "letters/engine/standing.h"
@@ -629,7 +630,15 @@ void TestVitaPraticante::certificatiScaduti()
     finito(5, u"PROMOSSO"_s, "1/1/2018");
     u.db.esegui(u"UPDATE praticante SET fl_esito_esame = 1 WHERE cd_matr = 5"_s);
     u.iscritto(u"ISCRITTO"_s, u"MARIO"_s, {{u"cd_fiscale"_s, u"ISCRITTO"_s}});
+    finito(6, u"ATTESTATO"_s, "1/1/2018");
+    u.db.esegui(u"UPDATE praticante SET dt_inizio_pratica = NULL WHERE cd_matr = 6"_s);
+    EventiPrat::aggiungi(u.db, 6, {u"RE"_s, u"P"_s, {{u"dt_delibera"_s, giorno("1/1/2018")}}}); // nor typed
     u.oggi("9/5/2024");
+    QCOMPARE(Avvisi::raccogli(u.sessione), QString());
+    // Without the setting who has ended is announced; with a value that is no number he isn't.
+    u.db.esegui(u"UPDATE praticante SET cd_stato_corr = 'IS' WHERE cd_matr = 2"_s);
+    QVERIFY(Avvisi::raccogli(u.sessione).contains(u"Pratica scaduta per BIANCHI"));
+    u.impostazioni.ScriviByNome(Impostazioni::AvvisoScadenzaPraticantiGG.nome.toString(), u"mai"_s);
     QCOMPARE(Avvisi::raccogli(u.sessione), QString());
     u.oggi("10/5/2024");
     QVERIFY(Avvisi::raccogli(u.sessione).contains(u"non più valido per ROSSI MARIO - pratica terminata il 10/05/2019"));

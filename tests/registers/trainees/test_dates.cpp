@@ -141,12 +141,12 @@ void TestDateTirocinio::finePratica_data()
           "",
           "31/08/2021",
           {evento("RE RA", "01/07/2020"), evento("RE P", "05/07/2020", "30/06/2020", "01/03/2020")}}},
-        {"inizio dall'iscrizione", {T, "", "16/07/2021", {}, giaScritta}},
+        {"senza inizio resta quella scritta", {T, "", "05/05/2021", {evento("IN 02", "01/02/2021")}, giaScritta}},
         {"senza alcun inizio",
          {T, "", "07/07/2021", {evento("FP 00", "20/07/2021", "07/07/2021")}, {{u"dt_iscrizione"_s, {}}}}},
         {"iscritto di nuovo",
          {T,
-          "",
+          "01/09/2022",
           "02/03/2024",
           {evento("CA 00", "01/02/2021", "01/02/2021"), evento("IS IS", "20/08/2022", "01/09/2022")},
           {{u"dt_iscrizione"_s, giorno("01/09/2022")}}}},
@@ -205,8 +205,8 @@ void TestDateTirocinio::tutteLeFini()
     prova.evento(prova.praticante(5, u"CINQUE"_s), sconto(u"EF"_s, 10, 0));
     CalcolaFinePratica(prova.sessione);
     QCOMPARE(prova.testi(u"SELECT dt_fine_pratica FROM praticante ORDER BY cd_matr"_s).join(u'|'),
-             u"2021-07-16|2019-01-01|2021-07-16||2021-07-06"_s);
-    QCOMPARE(prova.dialogo.avvisi().size(), 3);
+             u"2021-07-16|2019-01-01|2019-01-01||2021-07-06"_s);
+    QCOMPARE(prova.dialogo.avvisi().size(), 2);
     QCOMPARE(prova.dialogo.detti(), QStringList());
 }
 

@@ -3,7 +3,6 @@
 #include "prints/data/declared_queries.h"
 #include "registers/common/status/discipline.h"
 #include "registers/common/status/status_conditions.h"
-#include "registers/common/status/traineeship.h"
 
 using Espressioni::giorno;
 using Espressioni::letterale;
@@ -271,7 +270,7 @@ Dati praticantato(QStringView numero)
                           u"t.cd_matr"_s, u"trim(r.cd_fiscale) <> ''"_s};
     return {testo(u"DantePratica_Cognome", u"t.ds_cognome_prof").da(pratica),
             testo(u"DantePratica_Nome", u"t.ds_nome_prof").da(pratica),
-            data(u"Data Inizio Pratica", Tirocinio::sqlInizio(u"t"_s)).da(pratica),
+            data(u"Data Inizio Pratica", u"t.dt_inizio_pratica").da(pratica),
             data(u"Data Fine Pratica", u"t.dt_fine_pratica").da(pratica),
             intero(u"Numero Iscrizione Praticante", numero).da(pratica)};
 }

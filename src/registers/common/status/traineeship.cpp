@@ -48,12 +48,16 @@ QDate Tirocinio::inizio(Database &db, int cdMatr)
     return data(db, cdMatr, sqlInizio(u"p"_s));
 }
 
-QString Tirocinio::sqlInizio(const QString &praticante)
+QString Tirocinio::sqlInizioAttestato(const QString &praticante)
 {
     return u"COALESCE(%1.dt_inizio_pratica, MAX((SELECT MIN(a.dt_delibera) FROM status_praticante a WHERE a.cd_matr = "
            "%1.cd_matr AND a.cd_tip_evento = 'RE' AND a.cd_mot_evento IN ('P', 'A') AND %2), IIF(%3, '', "
-           "COALESCE(%1.dt_iscrizione, ''))), %1.dt_iscrizione)"_s.arg(praticante, sqlAttuale(u"a"_s),
-                                                                       daAltroOrdine(praticante));
+           "COALESCE(%1.dt_iscrizione, ''))))"_s.arg(praticante, sqlAttuale(u"a"_s), daAltroOrdine(praticante));
+}
+
+QString Tirocinio::sqlInizio(const QString &praticante)
+{
+    return u"COALESCE(%2, %1.dt_iscrizione)"_s.arg(praticante, sqlInizioAttestato(praticante));
 }
 
 QDate Tirocinio::inizioQui(Database &db, int cdMatr)

@@ -30,10 +30,12 @@ QString sqlAttuale(const QString &eventi);
 // The same for his supervisors, over status_prof_praticante or its alias. Where nobody closed a stay, the next one did.
 QString sqlPermanenzaAttuale(const QString &permanenze);
 
-// When the practice began: as it was typed; else with the first period attested, which only who came from another order
-// may have begun before his registration; else with the registration.
+// When the practice began, over praticante or its alias: as it was typed; else with the first period attested, which
+// only who came from another order may have begun before his registration. Its end is counted from no other day.
+QString sqlInizioAttestato(const QString &praticante);
+// ... else with the registration.
 QDate inizio(Database &db, int cdMatr);
-QString sqlInizio(const QString &praticante); // the same, over praticante or its alias
+QString sqlInizio(const QString &praticante);
 // When it began here: for who came from another order not before his registration.
 QDate inizioQui(Database &db, int cdMatr);
 QString sqlInizioQui(const QString &praticante);

@@ -102,7 +102,7 @@ std::vector<DatiFinePratica> Tirocinio::LeggiDatiFinePratica(const Sessione &ses
     std::vector<DatiFinePratica> tutti;
     for (const Riga &riga :
          db.righe(u"SELECT *, %1 AS inizio, %2 AS inizioQui FROM praticante p WHERE %3 ORDER BY cd_matr"_s.arg(
-                      sqlInizio(u"p"_s), sqlInizioQui(u"p"_s), quali.testo),
+                      sqlInizioAttestato(u"p"_s), sqlInizioQui(u"p"_s), quali.testo),
                   quali.valori))
         tutti.push_back(datiDi(riga, conLauree));
 

@@ -61,8 +61,8 @@ struct DatiFinePratica
     QString nominativo = {};
     QString codiceFiscale = {};
     QString stato = {};
-    QDate inizio = {};
-    QDate inizioQui = {}; // without the time in another order
+    QDate inizio = {}; // typed or attested
+    QDate inizioQui = {}; // without the time in another order; else the registration
     QDate fine = {}; // these two as they are stored
     QDate scadenza = {};
     bool compiuto = false;

@@ -73,7 +73,7 @@ std::optional<Fine> Calcolo::esegui()
     scegliTipo();
     if (m_termine.isEmpty())
         std::ranges::for_each(pause(eventi, m_inizio), [this](const Pausa &pausa) { interruzione(pausa); });
-    if (m_incompleto || (!m_fissata && !m_inizio.isValid()))
+    if (m_incompleto || (m_termine.isEmpty() && !m_inizio.isValid()))
         return {};
     if (!m_fissata) {
         durata();

@@ -2,7 +2,6 @@
 
 #include "platform/database/names.h"
 #include "platform/database/searches.h"
-#include "registers/common/status/traineeship.h"
 #include "registers/trainees/trainee.h"
 
 using namespace Praticanti;
@@ -42,7 +41,7 @@ Condizione tirocinio(const Ricerca &ricerca)
     Condizione dove =
         uguale(u"cd_stato_corr"_s, ricerca.stato) + vale(u"cd_stato_corr IS 'NI'"_s, ricerca.accessoDiretto)
         + uguale(u"cd_requisito"_s, ricerca.requisito) + nel(u"dt_iscrizione"_s, ricerca.iscrizione)
-        + nel(Tirocinio::sqlInizio(u"p"_s), ricerca.inizioPratica) + nel(u"dt_fine_pratica"_s, ricerca.finePratica)
+        + nel(u"dt_inizio_pratica"_s, ricerca.inizioPratica) + nel(u"dt_fine_pratica"_s, ricerca.finePratica)
         + eIniziaCon(u"ds_sessione_esame"_s, ricerca.sessione) + vale(u"fl_esito_esame"_s, ricerca.esameSuperato);
     for (size_t semestre = 0; semestre < ricerca.attestati.size(); ++semestre)
         dove += vale(u"fl_relaz%1"_s.arg(semestre + 1), ricerca.attestati[semestre]);
