@@ -112,25 +112,28 @@ void Certificato::iscrizione()
 {
     m_lettera.imposta(u"nalbo"_s, m_iscritto.testo(u"nr_collegio"));
     m_lettera.imposta(u"numeroesteso"_s, numeroEsteso());
+    const Storia::Sezione &seconda = m_iscrizione.seconda;
+    const QDate dal = seconda.lettera.isEmpty() ? m_iscrizione.sezione.dal : seconda.dal;
     const QString titolo =
-        titoloProfessionale(m_sessione, chiave(), m_iscritto.testo(u"Set") + m_iscritto.testo(u"SetBis"));
+        titoloProfessionale(m_sessione, chiave(), m_iscritto.testo(u"Set") + m_iscritto.testo(u"SetBis"), dal);
     m_lettera.imposta(u"contitolo"_s,
                       titolo.isEmpty() ? titolo : u", con il titolo professionale di %1,"_s.arg(titolo));
     const QString annesso = elencoAnnesso(m_sessione, m_elenco, m_iscrizione.sezione.lettera);
     m_lettera.imposta(u"Elencoalbo"_s, annesso.isEmpty() ? u"Ravi Professionale"_s : annesso);
 
-    const Storia::Sezione &seconda = m_iscrizione.seconda;
-    QString dal = testoData(seconda.lettera.isEmpty() ? m_iscrizione.sezione.dal : seconda.dal);
+    QString iscritto = testoData(dal);
     if (e(u"certcan.doc"_s)) {
         const QString decesso = giorno(u"dt_decesso");
-        dal += decesso.isEmpty() ? u","_s : (m_parole.uomo ? u", deceduto il "_s : u", deceduta il "_s) + decesso;
+        iscritto += decesso.isEmpty() ? u","_s : (m_parole.uomo ? u", deceduto il "_s : u", deceduta il "_s) + decesso;
     }
-    m_lettera.imposta(u"dataisc"_s, dal);
+    m_lettera.imposta(u"dataisc"_s, iscritto);
     const Storia::Evento *uscita = m_storia.ultimo(m_sessione.dialogo.oggi(), [this](const Storia::Evento &evento) {
         return evento.cancella() && evento.elencoSpeciale == m_elenco && (m_elenco || m_storia.suo(evento));
     });
-    if (uscita)
-        m_lettera.imposta(u"datacanc"_s, testoData(uscita->data));
+    if (uscita) {
+        m_lettera.imposta(u"datacanc"_s, testoData(uscita->giorno));
+        m_lettera.imposta(u"decorrenzacanc"_s, testoData(uscita->data)); // from which it counts
+    }
 }
 
 void Certificato::revisore()

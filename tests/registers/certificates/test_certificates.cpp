@@ -45,6 +45,7 @@ private slots:
     void diIscrizione();
     void dellElencoAnnesso();
     void diCancellazione();
+    void titoloDiUnAltroSettore();
     void delRegistroEPeriodo_data();
     void delRegistroEPeriodo();
     void conRiserva_data();
@@ -122,6 +123,32 @@ void TestCertificati::diCancellazione()
     QVERIFY2(testo.contains(u"dal 03/02/2001, deceduta il 05/04/2020 e ne è stata cancellata in data 06/05/2020"),
              qPrintable(testo));
     QVERIFY(testo.contains(u"Elenco Speciale") && !testo.contains(u"PRESIDENTE")); // there is no secretary
+
+    // An office's own template may tell of the deliberation.
+    prova.db.esegui(u"UPDATE status_ragioniere SET dt_dec_canc = '2020-06-30' WHERE cd_matr = ?"_s, lei);
+    Word::Documento modello;
+    for (const QString &campo : {u"datacanc"_s, u"decorrenzacanc"_s})
+        modello.testo.push_back(Word::Paragrafo{{{.testo = campo, .tipo = Word::Brano::Campo}}});
+    DocumentoWord(modello).salva(prova.sessione.cartelle.stampe() + u"certcan.docx"_s);
+    const DocumentoWord suo =
+        certificatoIscritto(prova.sessione, lei, {.modello = u"certcan.doc"_s, .elencoSpeciale = true}).documento();
+    QCOMPARE(suo.risultato(0) + u' ' + suo.risultato(1), u"06/05/2020 30/06/2020"_s);
+}
+
+// Each sector's title counts from its own day.
+void TestCertificati::titoloDiUnAltroSettore()
+{
+    Ufficio prova(u"SOLVARIS"_s);
+    const int lei = prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"Set"_s, u"A"_s}, {u"nr_collegio"_s, 1}});
+    prova.db.esegui(u"DELETE FROM status_ragioniere"_s);
+    scriviEvento(prova.db, lei, u"AL IS IS 2015-06-17 - - - 1 A 1"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET dt_iscrizione = '2015-06-17'"_s);
+    prova.db.esegui(
+        u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) VALUES (1, 'A', 'a', '2026-05-20'), "
+        "(1, 'A', 'c', '2015-06-17')"_s);
+    const QString testo = certificatoIscritto(prova.sessione, lei, {u"certis3.doc"_s}).documento().testo();
+    QVERIFY2(testo.contains(u"di paesaggista, architetto (dal 20/05/2026), al n. A 1 dal 17/06/2015"),
+             qPrintable(testo));
 }
 
 void TestCertificati::delRegistroEPeriodo_data()

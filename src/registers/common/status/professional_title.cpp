@@ -1,14 +1,18 @@
 #include "registers/common/status/professional_title.h"
 
-QString titoloProfessionale(const Sessione &sessione, int cdMatr, const QString &sezioni)
+#include "platform/values/format.h"
+
+QString titoloProfessionale(const Sessione &sessione, int cdMatr, const QString &sezioni, QDate iscritto)
 {
     QStringList titoli;
     for (const Riga &riga :
-         sessione.db.righe(u"SELECT Titolo FROM Settori_Rag JOIN tb_settori USING (Sezione, Settore) "
+         sessione.db.righe(u"SELECT Titolo, DataIscr FROM Settori_Rag JOIN tb_settori USING (Sezione, Settore) "
                            "WHERE AppName = ? AND cd_matr = ? AND (? = '' OR instr(?, Sezione)) AND Titolo <> '' "
                            "ORDER BY DataIscr, Sezione, Settore"_s,
-                           sessione.edizione.codice, cdMatr, sezioni, sezioni))
-        titoli << riga.testo(0);
+                           sessione.edizione.codice, cdMatr, sezioni, sezioni)) {
+        const QDate dal = riga.data(1);
+        titoli << riga.testo(0) + (iscritto.isValid() && dal > iscritto ? u" (dal %1)"_s.arg(testoData(dal)) : u""_s);
+    }
     const QString diDiploma = sqlTitoloDiDiploma(sessione.edizione, u"ragioniere.cd_matr");
     if (titoli.isEmpty() && !diDiploma.isEmpty())
         return sessione.db.valore(u"SELECT %1 FROM ragioniere WHERE cd_matr = ?"_s.arg(diDiploma), cdMatr).toString();
