@@ -423,10 +423,11 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
     for (const QStringList &scheda : schede) {
         const bool esce = campo(scheda, u"Tipo"_s) == u"Cancellazione";
         const QDate giorno = dataDaTesto(campo(scheda, u"Data"_s));
-        const QStringList numero = campo(scheda, u"Numero"_s).split(u' ');
-        const QString trovata =
-            QStringList(numero.rbegin(), numero.rend()).join(u' ') + u" dal "_s + campo(scheda, u"DtIscrizione"_s);
-        QCOMPARE(trovata, prova.atteso(campo(scheda, u"Ravi/Elenco"_s) == u"E", esce ? giorno.addDays(-1) : giorno));
+        const QStringList attesa =
+            prova.atteso(campo(scheda, u"Ravi/Elenco"_s) == u"E", esce ? giorno.addDays(-1) : giorno).split(u" dal "_s);
+        QCOMPARE(campo(scheda, u"DtIscrizione"_s), attesa.value(1));
+        if (!prova.sessione.edizione.conSezioni()) // there they bear the register's own number
+            QCOMPARE(campo(scheda, u"Numero"_s), attesa[0]);
     }
 }
 

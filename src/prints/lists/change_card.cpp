@@ -95,7 +95,8 @@ QStringList Schede::scheda_rag(TipoScheda tipo, const Record &evento) const
     QStringList campi{tipo == TipoScheda::Iscrizione      ? u"Iscrizione"_s
                       : tipo == TipoScheda::Cancellazione ? u"Cancellazione"_s
                                                           : u"Variazione"_s,
-                      elenco ? u"E"_s : u"A"_s, evento.testo(u"NumeroIscrizione"), testoData(evento.data(u"giorno")),
+                      elenco ? u"E"_s : u"A"_s, evento.testo(elenco ? u"nr_elenco" : u"nr_collegio"),
+                      testoData(evento.data(u"giorno")),
                       testoData(evento.data(elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione"))};
     campi << testi(evento, {u"ds_cognome"_s, u"ds_nome"_s, u"cd_sesso"_s, u"ds_luogo_nascita"_s})
           << testoData(evento.data(u"dt_nascita")) << testi(evento, {u"cd_fiscale"_s, u"cd_partita_iva"_s}) << QString()

@@ -34,7 +34,7 @@ class TestVariazioni : public QObject
 private slots:
     void trasferito();
     void ogniSezione();
-    void ilNumeroDellaSezione();
+    void ilNumeroDelRegistro();
     void posizioneCassa();
 };
 
@@ -136,13 +136,14 @@ void TestVariazioni::ogniSezione()
     QCOMPARE(Variazioni::raccogli(prova.sessione, {anno.dal, anno.al, 2}).schede.size(), size_t(3));
 }
 
-void TestVariazioni::ilNumeroDellaSezione()
+// The cards' receivers know no other; the list beside them has that of the section.
+void TestVariazioni::ilNumeroDelRegistro()
 {
     RegistroProva prova(u"FALCORIN"_s);
     prova.iscritto(u"ALFA"_s, u"EVA"_s, {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 9}, {u"cd_sesso"_s, u"F"_s}});
     evento(prova, 1, u"AL IS RE"_s, {2024, 1, 1});
     const Variazioni::Raccolta raccolta = Variazioni::raccogli(prova.sessione, anno);
-    QCOMPARE(campi(raccolta.schede.at(0), u"Numero Titolo"_s), u"9 A| "_s);
+    QCOMPARE(campi(raccolta.schede.at(0), u"Numero Titolo"_s), u"101| "_s);
     QVERIFY(raccolta.sezioni[0].righe.at(0).contains(u"\t9 A\t"));
 }
 
