@@ -263,7 +263,7 @@ void Iscritti::settore(int chiave, const QString &sezione, QDate iscrizione) con
         m.db.tutte(u"SELECT Settore FROM tb_settori WHERE AppName = ? AND Sezione = ?"_s, m.edizione.codice, sezione);
     if (settori.empty())
         return;
-    const qint64 riga = Settori::aggiungi(m.sessione, chiave, sezione + m.caso.uno(settori).testo(0));
+    const qint64 riga = Settori::aggiungi(m.sessione, chiave, sezione + m.caso.uno(settori).testo(0), iscrizione);
     Record letto = *Settori::tabella(m.sessione, chiave).leggi(m.db, riga);
     Settori::salva(m.sessione, letto, {{u"DataAbil"_s, iscrizione.addDays(-90)}, {u"DataIscr"_s, iscrizione}});
 }

@@ -174,22 +174,14 @@ struct Spostata : RegistroProva
         if (tipo != Cancellazione)
             iscrizioni.push_back({dal, tipo == Passaggio ? !elenco : elenco, numero});
     }
-    // Where the sections are registers, she comes on the second one and gives up the first.
     void passaInSezioneA(QDate dal)
     {
         ilGiorno(dal);
         sezione = u"A"_s;
-        if (Settori::sonoRegistri(sessione.edizione)) {
-            const qint64 prima = Settori::aggiungi(sessione, lei, u"B-"_s);
-            Settori::aggiungi(sessione, lei, u"A-"_s, dal);
-            Settori::elimina(sessione,
-                             *db.primaRiga(u"SELECT rowid AS riga, * FROM Settori_Rag WHERE rowid = ?"_s, prima));
-        } else {
-            db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) SELECT ?, Sezione, Settore, ? "
-                      "FROM tb_settori WHERE Sezione = 'A' AND UPPER(AppName) = ? LIMIT 1"_s,
-                      lei, dal, sessione.edizione.codice);
-            Sezioni::aggiorna(sessione, lei);
-        }
+        db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) SELECT ?, Sezione, Settore, ? "
+                  "FROM tb_settori WHERE Sezione = 'A' AND UPPER(AppName) = ? LIMIT 1"_s,
+                  lei, dal, sessione.edizione.codice);
+        Sezioni::aggiorna(sessione, lei);
         iscrizioni.push_back({dal, false, NumeroIscrizione::testo(sessione, u"C", lei)});
     }
     void annullaIscrizione()
@@ -376,7 +368,8 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
 
     prova.decide(Iscrizione, {2015, 3, 10}, {2015, 3, 10});
     chiedi({2015, 3, 10});
-    if (prova.sessione.edizione.conLettera())
+    const bool registri = Settori::sonoRegistri(prova.sessione.edizione);
+    if (prova.sessione.edizione.conLettera() && !registri)
         prova.passaInSezioneA({2018, 5, 2});
     chiedi({2018, 5, 2});
     prova.decide(Passaggio, {2019, 6, 3}, {2019, 6, 3});
@@ -404,8 +397,12 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
                  prova.atteso(elenco, prova.dialogo.oggi()));
         QCOMPARE(domanda.testo(u"olddata_al"), elenco ? u"01/02/2021"_s : u"31/12/2022"_s);
     }
-    if (Settori::sonoRegistri(prova.sessione.edizione)) // another registration begins her sections anew
+    if (registri) { // on the other one: she has one number
+        prova.sezione = u"A"_s;
+        prova.decide(Reiscrizione, {2023, 1, 20}, {2023, 1, 20});
+        chiedi({2024, 1, 7});
         return;
+    }
     prova.decide(Reiscrizione, {2023, 1, 10}, {2023, 1, 10});
     prova.annullaIscrizione();
     chiedi({2023, 1, 11});
@@ -434,7 +431,7 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
 void TestStatoOvunque::cambiaSezionePrimaDelPassaggio_data()
 {
     QTest::addColumn<QString>("edizione");
-    for (const char *edizione : {"FALCORIN", "SOLVARIS", "CARVENTI"})
+    for (const char *edizione : {"FALCORIN", "SOLVARIS"})
         QTest::newRow(edizione) << QString::fromLatin1(edizione);
 }
 

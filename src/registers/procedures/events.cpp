@@ -27,15 +27,11 @@ void Eventi::aggiornaPosizione(Database &db, const Record &evento, QDate oggi)
                                    "AND evento.cd_mot_evento NOT IN ('SO', 'RS')"_s.arg(registro),
                                    oggi);
     };
-    const QString sulRavi = ultima(u"evento.dt_evento"_s, u"AL"_s);
     db.esegui(u"UPDATE ragioniere SET nr_collegio = COALESCE(?1, nr_collegio), \"Set\" = COALESCE(?2, \"Set\"), "
-              "nr_sezione = COALESCE(?3, nr_sezione), dt_iscrizione_elenco = "_s
+              "nr_sezione = COALESCE(?3, nr_sezione), dt_iscrizione = "_s
+                  + ultima(u"evento.dt_evento"_s, u"AL"_s) + u", dt_iscrizione_elenco = "_s
                   + ultima(u"evento.dt_evento"_s, u"EL"_s) + u", nr_elenco = "_s
-                  + ultima(u"COALESCE(evento.nr_elenco, ragioniere.nr_elenco)"_s, u"EL"_s)
-                  // Who gave up the first of two registers came on the other later.
-                  + u", dt_iscrizione = COALESCE(MAX((SELECT DataIscr FROM Settori_Rag s WHERE s.cd_matr = "
-                    "ragioniere.cd_matr AND s.Sezione = COALESCE(?2, \"Set\") AND s.NrSezioneBis > 0), %1), %1) "
-                    "WHERE cd_matr = ?4"_s.arg(sulRavi),
+                  + ultima(u"COALESCE(evento.nr_elenco, ragioniere.nr_elenco)"_s, u"EL"_s) + u" WHERE cd_matr = ?4"_s,
               evento.valore(u"nr_collegio"), evento.valore(u"Set"), evento.valore(u"nr_sezione"),
               evento.valore(u"cd_matr"));
     Domande::aggiornaSegni(db, evento.intero(u"cd_matr"));

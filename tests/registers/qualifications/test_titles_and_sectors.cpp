@@ -162,10 +162,16 @@ void TestTitoliESettori::ilNumeroSegueLaSezione()
     QCOMPARE(prova.dialogo.detti(), QStringList());
     QCOMPARE(settori.testo(u"txtDataIscr"), QString());
     settori.scegli(u"cmb", u"A - b  Industriale");
+    prova.dialogo.scrivi({}); // the day is not typed
     settori.premi(u"cmdAdd");
-    QCOMPARE(prova.dialogo.detti(), {u"Con la sezione è cambiato il numero di iscrizione: ora è A 13."_s});
+    QCOMPARE(prova.dialogo.detti(), {u"Inserisci la data di iscrizione:"_s});
+    QCOMPARE(settori.righe(u"lst"), 1);
+    prova.dialogo.scrivi(u"02/03/2026"_s);
+    settori.premi(u"cmdAdd");
+    QCOMPARE(prova.dialogo.detti(), QStringList({u"Inserisci la data di iscrizione:"_s,
+                                                 u"Con la sezione è cambiato il numero di iscrizione: ora è A 13."_s}));
     QCOMPARE(prova.righe(suo), u"A|13");
-    QCOMPARE(settori.testo(u"txtDataIscr"), u"16/03/2026");
+    QCOMPARE(settori.testo(u"txtDataIscr"), u"02/03/2026");
 
     settori.vaiA(u"lst", 0); // it was a mistake
     settori.premi(u"cmdElimina");
@@ -173,8 +179,7 @@ void TestTitoliESettori::ilNumeroSegueLaSezione()
 
     // Where there is room for one sector, that of B goes first.
     RegistroQualifiche uno(u"ZORVANTE"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 12}});
-    Settori::aggiungi(uno.sessione, uno.membro, u"Aa"_s);
-    QCOMPARE(uno.righe(u"SELECT DataIscr FROM Settori_Rag"_s), u"2026-03-16");
+    QVERIFY(Settori::controllaNuovo(uno.sessione, uno.membro, u"Aa"_s));
 }
 
 void TestTitoliESettori::ilSecondoRegistro()
@@ -214,16 +219,16 @@ void TestTitoliESettori::ilSecondoRegistro()
     settori.premi(u"cmdElimina");
     QCOMPARE(prova.righe(suo), u"A||0");
 
-    // He gives up the first one, and stays on the second alone.
+    // The first one stays also with a second beside it.
     settori.scegli(u"cmb", u"B  Odontoiatri");
     prova.dialogo.rispondi(Risposta::Si);
     prova.dialogo.scrivi(u"02/03/2026"_s);
     settori.premi(u"cmdAdd");
+    prova.dialogo.detti();
     settori.vaiA(u"lst", 0);
-    prova.dialogo.rispondi(Risposta::Si);
     settori.premi(u"cmdElimina");
-    QCOMPARE(prova.righe(suo), u"B||0");
-    QCOMPARE(prova.righe(u"SELECT nr_sezione, dt_iscrizione FROM ragioniere WHERE cd_matr = 1"_s), u"11|2026-03-02");
+    QCOMPARE(prova.dialogo.detti(), {u"Operazione non consentita!"_s});
+    QCOMPARE(prova.righe(suo), u"A|B|11");
 }
 
 void TestTitoliESettori::ilRiconoscimento()

@@ -248,13 +248,10 @@ Storia::Iscrizione Storia::iscrizione(const Evento &evento, QDate giorno, QDate 
     // He may have come into it later than on the register.
     const QString prima = !inizio.sezione.isEmpty() || m_sezioni.empty() ? inizio.sezione : m_sezioni.front().lettera;
     const QDate cambio = prima.isEmpty() || prima == sua.sezione.lettera ? QDate() : entrata(sua.sezione.lettera);
-    if (cambio > giorno) {
-        if (sua.dal >= cambio) // his record has the date of a second register, which he has kept alone
-            sua.dal = inizio.data;
+    if (cambio > giorno)
         sua.sezione = {prima, inizio.nrSezione != 0 ? inizio.nrSezione : sua.sezione.numero, sua.dal};
-    } else {
+    else
         sua.sezione.dal = std::max(cambio, sua.dal);
-    }
     // A passage leaves him the second one; without a day it may be of a later registration.
     const Sezione seconda = m_scheda.sezione(1);
     const QDate dal = entrata(seconda.lettera);

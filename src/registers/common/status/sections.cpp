@@ -37,6 +37,18 @@ void aggiungi(Derivati &derivati, const Riga &riga, const Edizione &edizione)
     derivati.vecchioOrdinamento &= riga.vero(u"fl_old_ordinamento");
 }
 
+// He is in this section from today, also in what has been decided of him for a later day. 0: he has no number in it.
+void cambia(const Sessione &sessione, int cdMatr, const QString &sezione, int numero)
+{
+    QVariantMap sua{{u"Set"_s, sezione}};
+    if (numero > 0)
+        sua[u"nr_sezione"_s] = numero;
+    sessione.db.aggiorna(u"ragioniere"_s, sua, {u"cd_matr = ?"_s, {cdMatr}});
+    sessione.db.aggiorna(u"status_ragioniere"_s, sua,
+                         {u"cd_matr = ? AND cd_evento IN ('AL', 'EL') AND %1 > ?"_s.arg(Stato::decorrenza()),
+                          {cdMatr, sessione.dialogo.oggi()}});
+}
+
 // Who comes into another section keeps his number unless it is somebody else's there. Back in a former one he has again
 // the number that he was registered with.
 void segui(const Sessione &sessione, int cdMatr, const QString &sezione)
@@ -58,7 +70,7 @@ void segui(const Sessione &sessione, int cdMatr, const QString &sezione)
         if (numeri.usato(numero, cdMatr))
             numero = numeri.prossimo();
     }
-    Sezioni::cambia(sessione, cdMatr, sezione, numero);
+    cambia(sessione, cdMatr, sezione, numero);
 }
 
 // The exam session and the place of the earliest qualification.
@@ -112,17 +124,6 @@ Condizione Sezioni::appartiene(const QVariantList &sezioni)
            + traValori(u"ragioniere.SetBis"_s, sezioni)
            + Condizione{u" OR ragioniere.cd_matr IN (SELECT cd_matr FROM Settori_Rag WHERE "_s}
            + traValori(u"Sezione"_s, sezioni) + Condizione{u")"_s};
-}
-
-void Sezioni::cambia(const Sessione &sessione, int cdMatr, const QString &sezione, int numero)
-{
-    QVariantMap sua{{u"Set"_s, sezione}};
-    if (numero > 0)
-        sua[u"nr_sezione"_s] = numero;
-    sessione.db.aggiorna(u"ragioniere"_s, sua, {u"cd_matr = ?"_s, {cdMatr}});
-    sessione.db.aggiorna(u"status_ragioniere"_s, sua,
-                         {u"cd_matr = ? AND cd_evento IN ('AL', 'EL') AND %1 > ?"_s.arg(Stato::decorrenza()),
-                          {cdMatr, sessione.dialogo.oggi()}});
 }
 
 QString Sezioni::principale(Database &db, int cdMatr)

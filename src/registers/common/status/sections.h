@@ -13,9 +13,6 @@ QStringList tutte(const Sessione &sessione); // A and B in editions without sect
 // He is registered in one of them, also before his sectors are entered, or has a sector of it; over ragioniere.
 Condizione appartiene(const QVariantList &sezioni);
 
-// He is in this section from today, also in what has been decided of him for a later day. 0: he has no number in it.
-void cambia(const Sessione &sessione, int cdMatr, const QString &sezione, int numero);
-
 QString principale(Database &db, int cdMatr); // the one of his record
 // The journalists' first four categories are their sections: after another section than before, or the first one, his
 // category follows. The others, as pensioners', are the office's.

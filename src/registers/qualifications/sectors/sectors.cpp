@@ -12,24 +12,10 @@ QString sqlVoce(const Edizione &edizione)
                                          : u"Sezione || '  ' || COALESCE(Descrizione, '')"_s;
 }
 
-// With a sector of another section a member of section B passes there: from today, until somebody types the day. Where
-// there is room for one sector he has lost that of B before.
-bool passaggio(Database &db, int cdMatr, const QString &sezione)
-{
-    return sezione != u"B" && Sezioni::principale(db, cdMatr) == u"B";
-}
-
 void scriviSecondoRegistro(Database &db, int cdMatr, const QString &sezione, int numero)
 {
     db.esegui(u"UPDATE ragioniere SET SetBis = ?, nr_sezioneBis = ? WHERE cd_matr = ?"_s, testoONull(sezione), numero,
               cdMatr);
-}
-
-std::optional<Record> secondoRegistro(Database &db, int cdMatr)
-{
-    return db.primaRiga(u"SELECT Sezione, nr_sezioneBis, DataIscr FROM Settori_Rag JOIN ragioniere USING (cd_matr) "
-                        "WHERE cd_matr = ? AND Sezione = SetBis"_s,
-                        cdMatr);
 }
 
 } // namespace
@@ -90,11 +76,12 @@ bool Settori::controllaNuovo(const Sessione &sessione, int cdMatr, const QString
                      codice.left(1), codice.mid(1)),
           (edizione.e({u"DORVALIS"}) ? u"Sezione"_s : u"Settore"_s) + u" già presente"_s, {}, Icona::Nessuna,
           edizione.titoloEnte);
-    if (!sonoRegistri(edizione))
-        return false;
-    const bool principale = Sezioni::principale(db, cdMatr) == codice.left(1);
-    esigi(principale || !primo, u"Il registro non è congruente con i dati dell'iscrizione!"_s);
-    return !principale;
+    const QString principale = Sezioni::principale(db, cdMatr);
+    const bool altra = principale != codice.left(1);
+    if (!sonoRegistri(edizione)) // from section B he passes there
+        return altra && principale == u"B";
+    esigi(!altra || !primo, u"Il registro non è congruente con i dati dell'iscrizione!"_s);
+    return altra;
 }
 
 qint64 Settori::aggiungi(const Sessione &sessione, int cdMatr, const QString &codice, QDate iscrizione)
@@ -105,12 +92,13 @@ qint64 Settori::aggiungi(const Sessione &sessione, int cdMatr, const QString &co
     Transazione transazione(db);
     if (controllaNuovo(sessione, cdMatr, codice)) {
         esigi(iscrizione.isValid(), u"Occorre inserire la data di iscrizione per la sezione!"_s);
-        const int nrAlbo = db.valore(u"SELECT nr_albo FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toInt();
-        const int numero = NumeriIscrizione::dellaSezione(sessione, nrAlbo, sezione).prossimo();
-        valori.insert({{u"NrSezioneBis"_s, numero}, {u"DataIscr"_s, iscrizione}});
-        scriviSecondoRegistro(db, cdMatr, sezione, numero);
-    } else if (passaggio(db, cdMatr, sezione)) {
-        valori[u"DataIscr"_s] = sessione.dialogo.oggi();
+        valori[u"DataIscr"_s] = iscrizione;
+        if (sonoRegistri(sessione.edizione)) {
+            const int nrAlbo = db.valore(u"SELECT nr_albo FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toInt();
+            const int numero = NumeriIscrizione::dellaSezione(sessione, nrAlbo, sezione).prossimo();
+            valori[u"NrSezioneBis"_s] = numero;
+            scriviSecondoRegistro(db, cdMatr, sezione, numero);
+        }
     }
     const qint64 riga = tabella(sessione, cdMatr).aggiungi(db, valori);
     transazione.conferma();
@@ -141,9 +129,8 @@ void Settori::salva(const Sessione &sessione, Record &letto, const QVariantMap &
 
 void Settori::esigiEliminabile(const Sessione &sessione, const Record &settore)
 {
-    const int cdMatr = settore.intero(u"cd_matr");
-    esigi(!sonoRegistri(sessione.edizione) || settore.testo(u"Sezione") != Sezioni::principale(sessione.db, cdMatr)
-              || secondoRegistro(sessione.db, cdMatr),
+    esigi(!sonoRegistri(sessione.edizione)
+              || settore.testo(u"Sezione") != Sezioni::principale(sessione.db, settore.intero(u"cd_matr")),
           u"Operazione non consentita!"_s);
 }
 
@@ -153,16 +140,8 @@ void Settori::elimina(const Sessione &sessione, const Record &settore)
     const int cdMatr = settore.intero(u"cd_matr");
     Transazione transazione(db);
     esigiEliminabile(sessione, settore);
-    if (sonoRegistri(sessione.edizione)) {
-        if (settore.testo(u"Sezione") == Sezioni::principale(db, cdMatr)) {
-            const Record secondo = *secondoRegistro(db, cdMatr);
-            Sezioni::cambia(sessione, cdMatr, secondo.testo(u"Sezione"), secondo.intero(u"nr_sezioneBis"));
-            if (!secondo.nullo(u"DataIscr"))
-                db.aggiorna(u"ragioniere"_s, {{u"dt_iscrizione"_s, secondo.valore(u"DataIscr")}},
-                            {u"cd_matr = ?"_s, {cdMatr}});
-        }
+    if (sonoRegistri(sessione.edizione))
         scriviSecondoRegistro(db, cdMatr, {}, 0);
-    }
     tabella(sessione, cdMatr).elimina(db, settore);
     transazione.conferma();
 }

@@ -26,11 +26,12 @@ QVariant proposto(const Sessione &sessione, int cdMatr);
 
 bool delSecondoRegistro(const Sessione &sessione, const Record &settore);
 
-// Refuses what the member can't be entered in. True for a further register, which needs its day of registration.
+// Refuses what the member can't be entered in. True for a further register, and for who comes there from section B:
+// they need the day of registration.
 bool controllaNuovo(const Sessione &sessione, int cdMatr, const QString &codice);
 qint64 aggiungi(const Sessione &sessione, int cdMatr, const QString &codice, QDate iscrizione = {}); // returns the row
 void salva(const Sessione &sessione, Record &letto, const QVariantMap &cambiati);
-// The main register can be given up for the second one, which takes its place.
+// The main register can't be given up here: that is for the council to decide.
 void esigiEliminabile(const Sessione &sessione, const Record &settore);
 void elimina(const Sessione &sessione, const Record &settore);
 

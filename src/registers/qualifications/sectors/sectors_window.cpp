@@ -179,7 +179,8 @@ void frmSettore::aggiungi()
     const QString codice = m_offerti->codice().toString();
     std::optional<QDate> iscrizione;
     if (Settori::controllaNuovo(sessione(), m_cdMatr, codice)) {
-        proseguiSe(dialogo().conferma(u"Confermi l'iscrizione al nuovo Ravi?"_s));
+        proseguiSe(!Settori::sonoRegistri(sessione().edizione)
+                   || dialogo().conferma(u"Confermi l'iscrizione al nuovo Ravi?"_s));
         iscrizione = dialogo().chiediData(u"Inserisci la data di iscrizione:"_s);
         proseguiSe(iscrizione.has_value());
     }
