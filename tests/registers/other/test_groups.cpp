@@ -216,7 +216,7 @@ void TestGruppi::treResponsabili()
     QCOMPARE(prova.dialogo.detti(), QStringList{u"La persona non fa parte di alcun gruppo/commissione"_s});
 
     Componenti::togli(prova.sessione, {1, u"C"_s, chiave});
-    QCOMPARE(Responsabili::firmatario(prova.db, 1), u"EVA BRUNI"_s);
+    QVERIFY(Responsabili::firmatario(prova.db, 1).endsWith(u" ANNA ROSSI")); // until another is appointed
     QCOMPARE(Responsabili::ultimoTraIComponenti(prova.db, 1), u"BRUNI EVA dal 01/01/2025"_s);
     QCOMPARE(Pilota(prova.sessione, u"frmStoricoRespGrup", gruppo).colonna(u"grdStoricoResp", u"descr"),
              QStringList({u"Professionista"_s, prova.sessione.edizione.professione}));

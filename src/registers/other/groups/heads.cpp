@@ -54,10 +54,9 @@ void Responsabili::nomina(Database &db, int gruppo, const QString &classe, int c
 
 QString Responsabili::firmatario(Database &db, int gruppo)
 {
-    const auto ultima = ultimaNomina(db, gruppo);
-    const QString classe = ultima ? ultima->testo(u"cd_classe") : QString();
-    const auto persona =
-        classi.contains(classe) ? AltriRegistri::leggi(db, classe, ultima->intero(u"cd_matr")) : std::nullopt;
+    const auto suo = db.primaRiga(u"SELECT cd_classe_resp, cd_matr_resp FROM gruppi WHERE cd_gruppo = ?"_s, gruppo);
+    const QString classe = suo ? suo->testo(0) : QString();
+    const auto persona = classi.contains(classe) ? AltriRegistri::leggi(db, classe, suo->intero(1)) : std::nullopt;
     if (!persona)
         return {};
     const QVariant titolo =
