@@ -222,8 +222,6 @@ void Sequenza::codici()
              RicordaProvenienza);
     versione(u"Stato della cassa di previdenza ... "_s, u"0027"_s,
              u"Lo stato della cassa di previdenza è quello della scheda"_s, RiportaStatiCassa);
-    versione(u"Cognomi per la ricerca ... "_s, u"0028"_s, u"I cognomi si trovano anche senza accenti"_s,
-             CompletaCognomiRicerca);
     versione(u"Consulenti del Tribunale e tecnici in acustica ... "_s, u"0029"_s,
              u"CTU e tecnici in acustica sono quelli della scheda"_s, RiportaAbilitazioni);
     versione(u"Dati già inviati al servizio in linea ... "_s, u"0030"_s,

@@ -48,7 +48,6 @@ void RipubblicaInLinea(Dati &dati);
 void RipubblicaChiHaRipreso(Dati &dati);
 void RicordaProvenienza(Dati &dati);
 void RiportaStatiCassa(Dati &dati);
-void CompletaCognomiRicerca(Dati &dati);
 void RiportaAbilitazioni(Dati &dati);
 void TogliNoteSuperate(Dati &dati);
 void MostraNumeroRegistro(Dati &dati);

@@ -2,7 +2,6 @@
 #include "fees/common/tying.h"
 #include "registers/common/codes/courses.h"
 #include "registers/common/codes/fund_states.h"
-#include "registers/common/people/search_surname.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/trainees/dates/report_due.h"
@@ -209,12 +208,6 @@ void RiportaStatiCassa(Dati &dati)
                            suo, inLinea, QString::number(vecchio));
         ++vecchio;
     }
-}
-
-// Until now one edition alone found surnames by them.
-void CompletaCognomiRicerca(Dati &dati)
-{
-    CognomeRicerca::aggiorna(dati.db);
 }
 
 // Until now lists and the online service read another column than the record's box. "fl_ct" is the box of a party's

@@ -193,6 +193,15 @@ void TestRicerca::nomiSenzaAccenti()
     Record letto = *SchedaIscritto::leggi(prova.db, chi);
     SchedaIscritto::memorizza(prova.sessione, letto, {{u"ds_cognome"_s, u"D'AGATÀ"_s}});
     QCOMPARE(prova.trovati({.persona = {.cognome = u"d'agata"_s}}), u"D'AGATÀ"_s);
+    prova.iscritto(u"LO MONACO"_s, u"IDA"_s);
+    prova.iscritto(u"DE ANGELIS"_s, u"IDA"_s);
+    for (const QString &altro : {u"DAG"_s, u"LOM"_s})
+        QCOMPARE(prova.trovati({.persona = {.cognome = altro}}), QString());
+    QCOMPARE(prova.trovati({.persona = {.cognome = u"D'"_s}}), u"D'AGATÀ"_s);
+    Prova architetti(u"SOLVARIS"_s);
+    architetti.iscritto(u"D'AGATÀ"_s, u"EVA"_s);
+    for (const QString &cercato : {u"dagata"_s, u"D'AGATA"_s})
+        QCOMPARE(architetti.trovati({.persona = {.cognome = cercato}}), u"D'AGATÀ"_s);
     for (const QString &nome : {u"nicolo"_s, u"NICOLÒ"_s, u"NICOLO'"_s, u"nìc"_s})
         QCOMPARE(prova.trovati({.persona = {.nome = nome, .comuneResidenza = u"FORLI"_s}}), u"D'AGATÀ"_s);
     QCOMPARE(prova.trovati({.persona = {.cognome = u"%"_s}}), QString()); // no letters: not everybody

@@ -16,7 +16,7 @@ struct Inizio
 };
 
 const std::array inizi{
-    Inizio{&CriteriPersona::cognome, u"ds_cognome"_s, u"Cognome"_s},
+    Inizio{&CriteriPersona::cognome, u"ds_cognome"_s, u"Cognome"_s, true},
     Inizio{&CriteriPersona::nome, u"ds_nome"_s, u"Nome"_s, true},
     Inizio{&CriteriPersona::codiceFiscale, u"cd_fiscale"_s, u"Codice Fiscale"_s},
     Inizio{&CriteriPersona::comuneStudio, u"ds_comune_studio"_s, u"Località del recapito professionale"_s, true},
@@ -43,14 +43,6 @@ const QStringList condizioniEmail{
     pec + u" <> '' AND NOT ragioniere.fl_legalmail"_s,
 };
 
-// Also with other accents, apostrophes and blanks.
-Condizione cognomeIniziaCon(const QString &cercato)
-{
-    const QString lettere = Testi::normalizzaLettere(cercato);
-    return lettere.isEmpty() ? iniziaCon(u"ragioniere.ds_cognome"_s, cercato)
-                             : iniziaCon(u"ragioniere.ds_cognome_ric"_s, lettere);
-}
-
 } // namespace
 
 const QStringList &CriteriPersona::vociEmail()
@@ -61,7 +53,7 @@ const QStringList &CriteriPersona::vociEmail()
     return voci;
 }
 
-Condizione CriteriPersona::condizione(Confronto confronto) const
+Condizione CriteriPersona::condizione(const Edizione &edizione, Confronto confronto) const
 {
     Condizione tutte;
     for (const Inizio &inizio : inizi) {
@@ -71,8 +63,10 @@ Condizione CriteriPersona::condizione(Confronto confronto) const
             continue;
         if (confronto == ConJolly && (cercato.contains(u'*') || cercato.contains(u'?')))
             tutte += eAnche(conJolly(u"senza_accenti(%1)"_s.arg(colonna), senzaAccenti(cercato) + u'*'));
-        else if (inizio.valore == &CriteriPersona::cognome)
-            tutte += eAnche(cognomeIniziaCon(cercato));
+        else if (const QString lettere = Testi::normalizzaLettere(cercato);
+                 inizio.valore == &CriteriPersona::cognome && edizione.e({u"SOLVARIS"}) && !lettere.isEmpty())
+            tutte += Condizione{u" AND (1"_s} + eNomeIniziaCon(colonna, cercato) + Condizione{u" OR "_s}
+                     + iniziaCon(u"ragioniere.ds_cognome_ric"_s, lettere) + Condizione{u")"_s};
         else
             tutte += inizio.nome ? eNomeIniziaCon(colonna, cercato) : eIniziaCon(colonna, cercato);
     }

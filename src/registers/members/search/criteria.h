@@ -22,7 +22,7 @@ struct CriteriPersona
 
     enum Confronto { AllaLettera, ConJolly }; // with them "*" stands for any text, "?" for one character
     // Conditions on ragioniere, each beginning with " AND ".
-    Condizione condizione(Confronto confronto = AllaLettera) const;
+    Condizione condizione(const Edizione &edizione, Confronto confronto = AllaLettera) const;
     // A line for each criterion, for the heading of a print.
     QString descrizione() const;
 };

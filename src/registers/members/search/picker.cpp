@@ -22,7 +22,7 @@ Condizione RicercaPersona::istruzione(const Edizione &edizione) const
     if (!elencoSpeciale)
         sql.testo += u" AND stato_attuale.nr_albo = ragioniere.nr_albo"_s;
     sql += eAnche(status());
-    sql += persona.condizione(CriteriPersona::ConJolly);
+    sql += persona.condizione(edizione, CriteriPersona::ConJolly);
     sql += altriCriteri;
     if (numero > 0)
         sql += eAnche({u"%1 = ? OR (? AND ragioniere.nr_sezioneBis = ?)"_s.arg(colonnaNumero),

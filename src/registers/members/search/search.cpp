@@ -150,7 +150,7 @@ Condizione RicercaAlbo::istruzione(const Sessione &sessione) const
     sql += registro();
     sql += status();
     sql += delSettore();
-    sql += persona.condizione();
+    sql += persona.condizione(sessione.edizione);
     sql += altriCriteri;
     sql += delNumero(sessione);
     sql += filtri;
