@@ -46,17 +46,6 @@ void CampoIntero::imposta(const QVariant &valore)
     setText(intero == 0 ? m_zero : Tariffa::testo(intero));
 }
 
-CampoImporto::CampoImporto()
-{
-    seErrato(u"Importo non valido!"_s);
-}
-
-void CampoImporto::imposta(const QVariant &valore)
-{
-    const Euro importo = Euro::arrotonda(valore.toDouble());
-    setText(importo == Euro() ? QString() : importo.testo());
-}
-
 CampoPercento::CampoPercento()
 {
     seErrato(u"Attenzione! Percentuale non corretta!"_s);

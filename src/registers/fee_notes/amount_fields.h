@@ -18,15 +18,6 @@ private:
     const QString m_zero;
 };
 
-// An amount with cents whose column keeps units; empty is 0.
-class CampoImporto : public CampoEuro
-{
-public:
-    CampoImporto();
-    QVariant valore() const override { return importo().value_or(Euro()).importo(); }
-    void imposta(const QVariant &valore) override;
-};
-
 // A rate from 00,00 to 99,99; its value is the fraction.
 class CampoPercento : public QLineEdit, public Campo
 {

@@ -58,9 +58,9 @@ bool NoteParcella::iniziaConNumero(const QString &testo)
 
 Condizione NoteParcella::Ricerca::istruzione() const
 {
-    Condizione sql{u"SELECT nr_prot, ds_cognome, ds_ragsoc, nr_parcella, ip_parcella * 100 AS ip_parcella, ds_lavoro "
-                   "FROM parcelle p JOIN ragioniere r ON r.cd_matr = p.cd_matr "
-                   "LEFT JOIN tb_lavori l ON l.cd_lavoro = p.cd_lavoro WHERE 1"_s,
+    Condizione sql{u"SELECT nr_prot, ds_cognome, ds_ragsoc, nr_parcella, ip_parcella, ds_lavoro FROM parcelle p "
+                   "JOIN ragioniere r ON r.cd_matr = p.cd_matr LEFT JOIN tb_lavori l ON l.cd_lavoro = p.cd_lavoro "
+                   "WHERE 1"_s,
                    {}};
     if (cdMatr)
         sql += eAnche({u"p.cd_matr = ?"_s, {cdMatr}});

@@ -109,7 +109,7 @@ Elemento Parcelle::parcella()
         campo->seErrato(u"Data non valida!"_s);
         return campo;
     };
-    CampoImporto *importo = m_campi.usa(u"ip_parcella"_s, new CampoImporto);
+    CampoIntero *importo = intero(u"ip_parcella"_s);
     quandoLascia(importo, [this] { proponiDiritti(true); });
     quando(m_lavoro, &QComboBox::activated, [this] { proponiDiritti(false); });
     quando(m_lavoro, &QComboBox::currentIndexChanged, [this] {
@@ -257,11 +257,10 @@ void Parcelle::nuovo()
 // The charges of a stored note are never computed again; those that the user has typed, only for another amount.
 void Parcelle::proponiDiritti(bool ancheSeScritti)
 {
-    const auto *campo = m_campi.campo<CampoImporto>(u"ip_parcella"_s);
-    const Euro importo = campo->errato() ? Euro() : campo->importo().value_or(Euro());
-    if (!m_maschera.inserisce() || importo == Euro())
+    const Campo *importo = m_campi.campo(u"ip_parcella"_s);
+    if (!m_maschera.inserisce() || importo->errato() || importo->valore() == 0)
         return;
-    const auto diritti = Tariffa::calcola(db(), importo, m_lavoro->currentText());
+    const auto diritti = Tariffa::calcola(db(), importo->valore().toInt(), m_lavoro->currentText());
     if (!diritti)
         return;
     const auto proponi = [&](const QString &colonna, qint64 valore) {

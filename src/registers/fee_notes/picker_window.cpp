@@ -1,5 +1,7 @@
 #include "core/window.h"
+#include "platform/values/rounding.h"
 #include "registers/fee_notes/fee_notes.h"
+#include "registers/fee_notes/tariff.h"
 #include "ui/grid.h"
 
 // The fee notes that a NoteParcella::Ricerca finds, to pick one.
@@ -15,14 +17,18 @@ selparc::selparc(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Elenco delle parcelle"_s);
-    auto *elenco =
-        conNome(u"Grid1"_s,
-                new Griglia({{u"nr_prot"_s, u"Protocollo"_s, 12},
-                             {u"ds_cognome"_s, sessione.edizione.professione, 26},
-                             {u"ds_ragsoc"_s, u"Committente"_s, 32},
-                             {u"nr_parcella"_s, u"Parcella"_s, 12},
-                             {.chiave = u"ip_parcella"_s, .titolo = u"Importo Parcella"_s, .formato = Formato::Euro},
-                             {u"ds_lavoro"_s, u"Tipologia Lavoro"_s, 26}}));
+    const auto importo = [](const Record &riga, Cella &cella) {
+        cella.testo = Tariffa::testo(arrotondaAlPari(riga.reale(u"ip_parcella")));
+    };
+    auto *elenco = conNome(u"Grid1"_s, new Griglia({{u"nr_prot"_s, u"Protocollo"_s, 12},
+                                                    {u"ds_cognome"_s, sessione.edizione.professione, 26},
+                                                    {u"ds_ragsoc"_s, u"Committente"_s, 32},
+                                                    {u"nr_parcella"_s, u"Parcella"_s, 12},
+                                                    {.chiave = u"ip_parcella"_s,
+                                                     .titolo = u"Importo Parcella"_s,
+                                                     .formato = Formato::Numero,
+                                                     .aspetto = importo},
+                                                    {u"ds_lavoro"_s, u"Tipologia Lavoro"_s, 26}}));
     const Condizione sql = apertura.dati.comeOVuoto<NoteParcella::Ricerca>().istruzione();
     elenco->mostra(db(), sql.testo, sql.valori);
 

@@ -5,15 +5,17 @@
 namespace {
 
 // A fixed amount, each bracket's rate on the part that lies within it, then the minimum and the maximum.
-qint64 aScaglioni(const Record &tariffa, const QString &voce, double importo)
+qint64 aScaglioni(const Record &tariffa, const QString &voce, qint64 importo)
 {
     const auto cifra = [&](const QString &coda) { return tariffa.reale(QString(voce + coda)); };
     qint64 totale = arrotondaAlPari(cifra({}));
     double da = 0;
     for (int scaglione = 1; scaglione <= 3; ++scaglione) {
         const double a = cifra(u"_sca%1"_s.arg(scaglione));
-        if (a > 0 && (scaglione == 1 || importo > da))
-            totale = arrotondaAlPari(double(totale) + cifra(u"_per%1"_s.arg(scaglione)) * (std::min(importo, a) - da));
+        if (a > 0 && (scaglione == 1 || double(importo) > da)) {
+            const qint64 parte = arrotondaAlPari(std::min(double(importo), a) - da);
+            totale = arrotondaAlPari(double(totale) + cifra(u"_per%1"_s.arg(scaglione)) * double(parte));
+        }
         da = a;
     }
     if (const double minimo = cifra(u"_min"_s); minimo != 0)
@@ -39,15 +41,14 @@ void Tariffa::salva(Database &db, QVariantMap valori)
     transazione.conferma();
 }
 
-std::optional<Tariffa::Diritti> Tariffa::calcola(Database &db, Euro importo, const QString &lavoro)
+std::optional<Tariffa::Diritti> Tariffa::calcola(Database &db, qint64 importo, const QString &lavoro)
 {
     const auto tariffa = leggi(db);
     if (!tariffa)
         return {};
-    const qint64 onorari = aScaglioni(*tariffa, u"ip_onorari"_s, importo.importo());
+    const qint64 onorari = aScaglioni(*tariffa, u"ip_onorari"_s, importo);
     return Diritti{lavoro == u"Curatele fallimentari" ? dividiAlPari(onorari, 2) : onorari,
-                   aScaglioni(*tariffa, u"ip_spese"_s, importo.importo()),
-                   arrotondaAlPari(tariffa->reale(u"ip_bollo"))};
+                   aScaglioni(*tariffa, u"ip_spese"_s, importo), arrotondaAlPari(tariffa->reale(u"ip_bollo"))};
 }
 
 QString Tariffa::testo(qint64 importo)

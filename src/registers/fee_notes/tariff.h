@@ -2,7 +2,7 @@
 
 #include "platform/database/database.h"
 
-// What the order charges for assessing a fee note: whole units, never Euro. The note's own amount has cents.
+// What the order charges for assessing a fee note. All these amounts are whole units, never Euro.
 namespace Tariffa {
 
 struct Diritti
@@ -18,7 +18,7 @@ std::optional<Record> leggi(Database &db); // the one row of tb_parcelle
 void salva(Database &db, QVariantMap valori);
 
 // For a note of this amount and kind of work; nothing while there is no tariff.
-std::optional<Diritti> calcola(Database &db, Euro importo, const QString &lavoro);
+std::optional<Diritti> calcola(Database &db, qint64 importo, const QString &lavoro);
 
 QString testo(qint64 importo); // "3.000"; nothing for zero
 

@@ -20,11 +20,11 @@ private slots:
 void TestParcelle::tariffa()
 {
     RegistroProva prova;
-    QVERIFY(!Tariffa::calcola(prova.db, Euro::daCentesimi(100), {}));
+    QVERIFY(!Tariffa::calcola(prova.db, 1, {}));
     const struct
     {
         QVariantMap altro; // than fee 10, 2 % up to 1.000, 1 % up to 5.000
-        double importo;
+        int importo;
         int onorari;
         bool curatela = false;
     } casi[]{{{}, 3000, 50},
@@ -32,8 +32,6 @@ void TestParcelle::tariffa()
              {{}, 9000, 70},
              {{}, 25, 10},
              {{}, 75, 12},
-             {{{u"per1"_s, 1}}, 12.45, 22}, // 10 + 12,45
-             {{{u"per1"_s, 1}}, 12.55, 23},
              {{{u"sca1"_s, 0}}, 3000, 40},
              {{{u"sca2"_s, 0}, {u"sca3"_s, 5000}, {u"per3"_s, 0.01}}, 3000, 60},
              {{{u"sca1"_s, 1025}}, 1075, 30}, // two halves, each to even
@@ -48,10 +46,9 @@ void TestParcelle::tariffa()
             tariffa[u"ip_onorari_"_s + nome] = valore;
         prova.db.esegui(u"DELETE FROM tb_parcelle"_s);
         Tariffa::salva(prova.db, tariffa);
-        QCOMPARE(Tariffa::calcola(prova.db, Euro::arrotonda(caso.importo),
-                                  caso.curatela ? u"Curatele fallimentari"_s : QString())
-                     ->onorari,
-                 caso.onorari);
+        QCOMPARE(
+            Tariffa::calcola(prova.db, caso.importo, caso.curatela ? u"Curatele fallimentari"_s : QString())->onorari,
+            caso.onorari);
     }
 }
 
@@ -84,10 +81,9 @@ void TestParcelle::unaParcella()
     const auto compila = [&] {
         parcelle.premi(u"CmdInserisci");
         parcelle.scegli(u"tipologia", u"Curatele fallimentari");
-        scrivi(parcelle,
-               u"nr_prot=12/A nr_parcella=7 dt_parcella=01/02/2026 dt_domanda=03/02/2026 ip_parcella=3.000,29 "
-               "ds_ragsoc=d'amico ds_ind=via ds_loc=imola nr_ricevuta=1 dt_ricevuta=05/02/2026 "
-               "nr_ricevuta2=2 dt_ricevuta2=06/02/2026"_s);
+        scrivi(parcelle, u"nr_prot=12/A nr_parcella=7 dt_parcella=01/02/2026 dt_domanda=03/02/2026 ip_parcella=3.000 "
+                         "ds_ragsoc=d'amico ds_ind=via ds_loc=imola nr_ricevuta=1 dt_ricevuta=05/02/2026 "
+                         "nr_ricevuta2=2 dt_ricevuta2=06/02/2026"_s);
     };
     compila();
     QCOMPARE(parcelle.testo(u"ip_onorari"), u"25");
@@ -115,7 +111,7 @@ void TestParcelle::unaParcella()
     const QStringList file = prova.dialogo.documenti();
     QCOMPARE(file.size(), 4);
     const QString attesi[]{u"TOTALE\\s*€\\s*57\n"_s, u"TOTALE\\s*€\\s*25\n"_s, u"TOTALE\\s*€\\s*32\n"_s,
-                           u"ROSSI MARIO.*D'AMICO.*€.3\\.000,29.*€.57 "_s};
+                           u"ROSSI MARIO.*D'AMICO.*€.3\\.000.*€.57 "_s};
     for (int i = 0; i < file.size(); ++i) {
         const QString testo = DocumentoWord(file[i]).testo();
         QVERIFY2(testo.contains(QRegularExpression(attesi[i], QRegularExpression::DotMatchesEverythingOption)),
@@ -152,7 +148,7 @@ void TestParcelle::ricercaEStudio()
     parcelle.scrivi(u"nr_prot", u"");
     parcelle.scegli(u"tipologia", u"Perizie");
     parcelle.quandoSiApre(u"selparc", [](Pilota &elenco) {
-        QCOMPARE(elenco.colonna(u"Grid1", u"ip_parcella"), QStringList({u"1.000,00"_s, u"3.000,00"_s, u"5.000,00"_s}));
+        QCOMPARE(elenco.colonna(u"Grid1", u"ip_parcella"), QStringList({u"1.000"_s, u"3.000"_s, u"5.000"_s}));
         elenco.apriRiga(u"Grid1", 1);
     });
     parcelle.premi(u"CmdConferma");
