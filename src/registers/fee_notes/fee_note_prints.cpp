@@ -1,6 +1,5 @@
 #include "registers/fee_notes/fee_note_prints.h"
 
-#include "core/article.h"
 #include "letters/engine/college_fields.h"
 #include "platform/values/format.h"
 #include "platform/values/rounding.h"
@@ -19,19 +18,10 @@ Record leggi(const Sessione &sessione, const QString &protocollo)
     return *parcella;
 }
 
+// His title stands between them.
 QString nominativo(const Record &parcella, QStringView prima = u"ds_cognome", QStringView poi = u"ds_nome")
 {
-    return u"%1 %2 %3"_s.arg(parcella.testo(u"titolo"), parcella.testo(prima), parcella.testo(poi)).simplified();
-}
-
-// "dall'Ing.", "dalla Dott.ssa", "dal Sig."
-QString dalTitolo(const Record &parcella)
-{
-    const bool donna = parcella.testo(u"cd_sesso") != u"M";
-    const QString suo = parcella.testo(u"titolo");
-    const QString titolo = !suo.isEmpty() ? suo : donna ? u"Sig.ra"_s : u"Sig."_s;
-    const QString dal = articolata(u"da"_s, titolo);
-    return (donna && dal.endsWith(u' ') ? u"dalla "_s : dal) + titolo;
+    return u"%1 %2 %3"_s.arg(parcella.testo(prima), parcella.testo(u"titolo"), parcella.testo(poi)).simplified();
 }
 
 void scriviPagante(Lettera &lettera, const Record &parcella, Documento documento)
@@ -46,8 +36,8 @@ void scriviPagante(Lettera &lettera, const Record &parcella, Documento documento
     }
     const QString spazio = documento == Liquidazione ? u" "_s : QString();
     const QString studio = parcella.testo(u"ds_descrizione");
-    lettera.imposta(u"testo1"_s, dalTitolo(parcella) + spazio);
-    lettera.imposta(u"ragioniere"_s, parcella.testo(u"ds_cognome") + u' ' + parcella.testo(u"ds_nome"));
+    lettera.imposta(u"testo1"_s, (parcella.testo(u"cd_sesso") == u"M" ? u"dal Sig."_s : u"dalla Sig.ra"_s) + spazio);
+    lettera.imposta(u"ragioniere"_s, nominativo(parcella));
     lettera.imposta(u"citta"_s, parcella.testo(u"ds_localita") + spazio);
     lettera.imposta(u"via"_s, parcella.testo(u"ds_indirizzo"));
     lettera.documento().scriviDopoSegnalibro(

@@ -15,6 +15,7 @@ private slots:
     void tariffa();
     void unaParcella();
     void ricercaEStudio();
+    void comeSiNomina();
 };
 
 void TestParcelle::tariffa()
@@ -158,6 +159,32 @@ void TestParcelle::ricercaEStudio()
     prova.dialogo.rispondi(Risposta::Si);
     parcelle.premi(u"CmdCancella");
     QCOMPARE(prova.db.valore(u"SELECT group_concat(nr_prot) FROM parcelle"_s), u"101,102,104,105"_s);
+}
+
+// Surname, title, name; the single receipt of a note of her own turns them round.
+void TestParcelle::comeSiNomina()
+{
+    RegistroProva prova;
+    const int lei = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"cd_sesso"_s, u"F"_s}, {u"cd_titolo"_s, 2}});
+    prova.db.eseguiTutti(u"INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (1, 'STUDIO PO');"
+                         "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (1, 'C', 1)"_s);
+    const auto carte = [&](bool associato) {
+        prova.db.esegui(u"DELETE FROM parcelle"_s);
+        NoteParcella::aggiungi(prova.db, {{u"nr_prot"_s, u"1"_s},
+                                          {u"cd_matr"_s, lei},
+                                          {u"fl_associato"_s, associato},
+                                          {u"nr_ricevuta"_s, u"1"_s},
+                                          {u"dt_ricevuta"_s, QDate(2026, 3, 1)}});
+        QStringList trovate;
+        for (const DocumentoWord &carta : {StampeParcella::ricevutaUnica(prova.sessione, u"1"_s),
+                                           StampeParcella::liquidazione(prova.sessione, u"1"_s)})
+            trovate << carta.risultato(carta.campo(u"testo1"_s)) + u'|' + carta.risultato(carta.campo(u"ragioniere"_s));
+        return trovate;
+    };
+    QCOMPARE(carte(true), QStringList({u"dalla Sig.ra|ROSSI Dott.ssa ANNA"_s, u"dalla Sig.ra |ROSSI Dott.ssa ANNA"_s}));
+    QCOMPARE(carte(false), QStringList({u"dallo Studio|ANNA Dott.ssa ROSSI"_s, u"dallo Studio|ROSSI Dott.ssa ANNA"_s}));
+    prova.db.esegui(u"UPDATE ragioniere SET cd_titolo = 0, cd_sesso = 'M'"_s);
+    QCOMPARE(carte(true), QStringList({u"dal Sig.|ROSSI ANNA"_s, u"dal Sig. |ROSSI ANNA"_s}));
 }
 
 PROVA(TestParcelle)
