@@ -6,6 +6,7 @@
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/places/places.h"
 #include "registers/common/status/company_status.h"
 
 namespace {
@@ -56,10 +57,11 @@ QString iscritto(const Sessione &sessione, const Record &socio, bool dettagliato
                           + (conDomicilio ? domicilio(socio, o) : QString());
     if (!figuraIscritto(socio))
         return testo;
+    const QString ente = Luoghi::enteDellaProvincia(sessione, Testi::inizialiMaiuscole(sessione.collegio.citta));
     return testo
            + u" risulta iscritt%1 all'Ravi Professionale %2%3 al n° %4 dal %5"_s.arg(
-               o, articolata(u"de"_s, sessione.collegio.nome), sessione.collegio.nome,
-               NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr")), giorno(socio, u"dt_iscrizione"));
+               o, articolata(u"de"_s, ente), ente, NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr")),
+               giorno(socio, u"dt_iscrizione"));
 }
 
 QString esterno(const Record &socio, bool conDomicilio)

@@ -3,6 +3,7 @@
 #include "platform/values/texts.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/places/places.h"
 #include "registers/other/records.h"
 #include "registers/practices/partners.h"
 #include "registers/practices/practice_prints.h"
@@ -34,7 +35,7 @@ bool persona(const Record &socio)
 
 QString alRegistro(const Sessione &sessione)
 {
-    const QString &ente = sessione.collegio.nome;
+    const QString ente = Luoghi::enteDellaProvincia(sessione, Testi::inizialiMaiuscole(sessione.collegio.citta));
     return u" all'Ravi Professionale "_s + articolata(u"de"_s, ente) + ente;
 }
 

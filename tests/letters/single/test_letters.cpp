@@ -480,7 +480,8 @@ void TestLettere::letteraDiUnoStudio()
              u"STUDIO ROSSI\nSTUDIO ROSSI\nVIA PO 3\n16/02/2021\nTrasferimento da altro ordine\n ROSSI ANNA\n\n"
              "Composta dai seguenti soci professionisti:\n"
              "1) Legale rappresentante ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta "
-             "all'Ravi Professionale del COLLEGIO DI PROVA DI Bologna al n° %1 dal 12/05/2010.\n"
+             "all'Ravi Professionale del Collegio dei Periti Industriali della Provincia di Bologna al n° %1 dal "
+             "12/05/2010.\n"
              "2) VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
              "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
     for (const QString &fuori : {u"cd_stato_attuale = NULL, cd_stato_elenco = 'CA'"_s, u"cd_stato_attuale = 'CA'"_s,
