@@ -22,6 +22,12 @@ template<class C, class Azione> void quandoLascia(C *campo, Azione azione)
     });
 }
 
+// Separators, and what comes with a pasted amount, stay.
+void senzaLettere(QLineEdit *campo)
+{
+    campo->setValidator(new QRegularExpressionValidator(QRegularExpression(u"\\P{L}*"_s), campo));
+}
+
 // The mark of a required field: a small corner at its top left.
 class Segno : public QWidget
 {
@@ -157,6 +163,7 @@ CampoData::CampoData(QWidget *padre) : QLineEdit(padre)
     m_seErrato = u"Data non valida !"_s;
     scegliTuttoEntrando(this);
     setMaxLength(10);
+    senzaLettere(this);
     setPlaceholderText(u"gg/mm/aaaa"_s);
     setFixedWidth(fontMetrics().horizontalAdvance(u"00/00/0000"_s) + 24);
     quandoLascia(this, [this] {
@@ -192,6 +199,7 @@ CampoEuro::CampoEuro(QWidget *padre) : QLineEdit(padre)
 {
     m_seErrato = u"Importo non valido !"_s;
     scegliTuttoEntrando(this);
+    senzaLettere(this);
     setAlignment(Qt::AlignRight);
     quandoLascia(this, [this] {
         if (const auto letto = Euro::daTesto(text()))
@@ -223,7 +231,7 @@ CampoNumero::CampoNumero(int decimali, QWidget *padre) : QLineEdit(padre), m_dec
     setFixedWidth(fontMetrics().horizontalAdvance(u"000.000.000"_s) + 16);
     setAlignment(Qt::AlignRight);
     setValidator(new QRegularExpressionValidator(
-        QRegularExpression(decimali > 0 ? u"-?\\d{0,12}([.,]\\d{0,%1})?"_s.arg(decimali) : u"-?\\d{0,9}"_s), this));
+        QRegularExpression(decimali > 0 ? u"\\d{0,12}([.,]\\d{0,%1})?"_s.arg(decimali) : u"\\d{0,9}"_s), this));
 }
 
 QVariant CampoNumero::letto() const

@@ -104,7 +104,7 @@ void TestMaschera::nullaVaPerso_data()
     caso("changed elsewhere since it was shown", u"altrove"_s, u"nome=B Invio"_s, {}, u"vista"_s,
          u"B|2002-02-01|900"_s);
     caso("unreadable date", {}, u"giorno=31/02/2002 Invio"_s, u"Data non valida !"_s, u"scrive"_s);
-    caso("unreadable amount", {}, u"importo=12,5o Invio"_s, u"Importo non valido !"_s, u"scrive"_s);
+    caso("unreadable amount", {}, u"importo=12,5,5 Invio"_s, u"Importo non valido !"_s, u"scrive"_s);
     caso("required", {}, u"nome= Invio"_s, u"Il campo \"Nome\" è obbligatorio!"_s, u"scrive"_s);
     caso("Esc without changes", {}, u"Esc"_s, {}, u"vista"_s);
     caso("Esc twice", {}, u"Esc Esc"_s, {}, u"chiusa"_s);

@@ -10,6 +10,7 @@ class TestCampi : public QObject
 private slots:
     void cambiatiSoltantoDallUtente();
     void unClicScegliTuttoLImporto();
+    void soltantoQuelCheServe();
     void laRotellaCambiaSoloLaListaInUso();
     void ilFuocoVaAllOpzioneScelta();
 };
@@ -44,6 +45,30 @@ void TestCampi::unClicScegliTuttoLImporto()
     QApplication::processEvents();
     QTest::keyClicks(&importo, u"70"_s);
     QCOMPARE(importo.importo(), Euro::daCentesimi(7000));
+}
+
+// Typed or pasted.
+void TestCampi::soltantoQuelCheServe()
+{
+    CampoData data;
+    CampoEuro importo;
+    CampoNumero numero;
+    CampoNumero ore(2);
+    for (const auto &[campo, scritto, resta] :
+         {std::tuple<QLineEdit *, QString, QString>{&data, u"12a/04/1970"_s, u"12/04/1970"_s},
+          {&data, u"1-2.24"_s, u"1-2.24"_s},
+          {&data, u"1 2 24"_s, u"1 2 24"_s},
+          {&importo, u"12e,5o"_s, u"12,5"_s},
+          {&importo, u"-3"_s, u"-3"_s},
+          {&numero, u"-5x"_s, u"5"_s},
+          {&ore, u"-1,5"_s, u"1,5"_s}}) {
+        campo->clear();
+        QTest::keyClicks(campo, scritto);
+        QCOMPARE(campo->text(), resta);
+    }
+    importo.clear();
+    importo.insert(u"€ 1.234,56"_s);
+    QCOMPARE(importo.importo(), Euro::daCentesimi(123456));
 }
 
 void TestCampi::laRotellaCambiaSoloLaListaInUso()

@@ -71,7 +71,7 @@ void TestEmissione::rifiuti_data()
         QTest::newRow(nome) << scritti.split(u' ') << detto << QStringView(fuoco).toString();
     };
     caso("no day", u"del_nazio 31/02/2027"_s, u"Data non corretta\nCampo: Data delibera"_s, u"del_nazio");
-    caso("no amount", u"txtQuota1 3o"_s, u"Importo non valido !\nCampo: Quota Consiglio Nazionale"_s, u"txtQuota1");
+    caso("no amount", u"txtQuota1 3,0,0"_s, u"Importo non valido !\nCampo: Quota Consiglio Nazionale"_s, u"txtQuota1");
     caso("third instalment", u"rata0 15 scadenza1 30/06/2027"_s, u"Data non corretta\nCampo: 3^a rata"_s, u"scadenza2");
     caso("share for nobody", u"QA_Quota 10"_s, agevolata, u"QA_AnnoIni");
     caso("years reversed", u"QA_Quota 10 QA_AnnoIni 2010 QA_AnnoFin 2005"_s, agevolata, u"QA_AnnoIni");

@@ -97,7 +97,7 @@ void TestParcelle::unaParcella()
     parcelle.scrivi(u"ip_spese", u"30");
     const QString rifiuti[][3]{{u"nr_prot"_s, u"A12"_s, u"Il numero di protocollo è obbligatorio!"_s},
                                {u"dt_liquida"_s, u"31/02/2026"_s, u"Data non valida!\nCampo: Data Liquidaz."_s},
-                               {u"ip_spese"_s, u"trenta"_s, u"Importo non valido!\nCampo: Importo Spese"_s}};
+                               {u"ip_spese"_s, u"3,0,0"_s, u"Importo non valido!\nCampo: Importo Spese"_s}};
     for (const auto &[campo, errato, detto] : rifiuti) {
         const QString giusto = parcelle.testo(campo);
         parcelle.scrivi(campo, errato);

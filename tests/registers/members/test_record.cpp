@@ -229,7 +229,7 @@ void TestScheda::controlliDellaFinestra()
     QVERIFY(rifiuta(u"codfisc"_s, {}, u"Occorre digitare il codice fiscale!"_s));
     QVERIFY(rifiuta(u"iscr"_s, {}, u"Occorre digitare il n° di iscrizione !"_s));
     QVERIFY(rifiuta(u"iscr"_s, u"7"_s, u"Il n° di iscrizione è già presente nell'albo !"_s));
-    QVERIFY(rifiuta(u"discr"_s, u"ieri"_s, u"Data di iscrizione non valida !"_s));
+    QVERIFY(rifiuta(u"discr"_s, u"31/02/2026"_s, u"Data di iscrizione non valida !"_s));
 
     // A tax code that is too short doesn't stay.
     finestra.scrivi(u"codfisc", u"rssnna70a41a944");
