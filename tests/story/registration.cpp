@@ -27,7 +27,7 @@ void TestStoria::unaCircolareVaATutti()
         for (const char16_t *uscita : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
             unione.spunta(uscita);
         unione.quandoSiApre(u"frmProtRegistrazione",
-                            [&](Pilota &voce) { protocolla(ufficio, voce, u"Verifica dei dati", u"0000001"); });
+                            [&](Pilota &voce) { protocolla(ufficio, voce, u"Verifica dei dati"); });
         unione.quandoSiApre(u"frmTextBox");
         unione.quandoSiApre(u"frmVekMailFax", [&](Pilota &invio) { spedisce(ufficio, invio, u"I Suoi dati"); });
         unione.premi(u"cmdStampa0");

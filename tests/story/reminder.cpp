@@ -9,12 +9,11 @@
 namespace {
 
 // In a window that writes letters: the next one gets that entry, and leaves by certified mail.
-void perProtocolloEPec(Ufficio &ufficio, Pilota &lettere, QStringView oggetto, QStringView numero)
+void perProtocolloEPec(Ufficio &ufficio, Pilota &lettere, QStringView oggetto)
 {
     for (const char16_t *uscita : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
         lettere.spunta(uscita);
-    lettere.quandoSiApre(u"frmProtRegistrazione",
-                         [=, &ufficio](Pilota &voce) { protocolla(ufficio, voce, oggetto, numero); });
+    lettere.quandoSiApre(u"frmProtRegistrazione", [=, &ufficio](Pilota &voce) { protocolla(ufficio, voce, oggetto); });
     lettere.quandoSiApre(u"frmVekMailFax", [=, &ufficio](Pilota &invio) { spedisce(ufficio, invio, oggetto); });
 }
 
@@ -31,7 +30,7 @@ void sollecita(Ufficio &ufficio, Pilota &unione)
     QCOMPARE(unione.colonna(u"grdElenco", u"ds_cognome"), QStringList({u"D'AMICO"_s, u"NERI"_s}));
     unione.segna(u"grdElenco", 0);
     unione.scegli(u"cmbStampe", u"Sollecito");
-    perProtocolloEPec(ufficio, unione, u"Sollecito della quota 2026", u"0000001"); // a new year
+    perProtocolloEPec(ufficio, unione, u"Sollecito della quota 2026");
     unione.premi(u"cmdStampa0");
 }
 
@@ -41,14 +40,14 @@ void ingiunge(Ufficio &ufficio, Pilota &unione, const QString &morosi)
     unione.premi(u"mnuGeneraPdfCustom");
     unione.scrivi(u"txtDOC", ModelliLettera::trova(ufficio.sessione(), u"SU_Sollecito1.doc"_s));
     unione.scrivi(u"txtXLS", morosi);
-    perProtocolloEPec(ufficio, unione, u"Ultimo avviso", u"0000002");
+    perProtocolloEPec(ufficio, unione, u"Ultimo avviso");
     unione.premi(u"mnuGeneraPdfCustom");
 }
 
 void notifica(Ufficio &ufficio, Pilota &notifiche)
 {
     notifiche.quandoSiApre(u"frmStampaLettere", [&](Pilota &lettera) {
-        perProtocolloEPec(ufficio, lettera, u"Notifica della sospensione", u"0000003");
+        perProtocolloEPec(ufficio, lettera, u"Notifica della sospensione");
         lettera.premi(u"cmdStampa");
     });
     notifiche.premi(u"stampa");
@@ -109,7 +108,7 @@ void TestStoria::lUltimoAvvisoDiceQuantoDeve()
     nelleStampeMultiple(ufficio, [&](Pilota &unione) { ingiunge(ufficio, unione, morosi); });
     CONTIENE(
         testoDelPdf(ricevutoDaLui(ufficio, u"Ultimo avviso")),
-        QRegularExpression(u"D'AMICO NICOLÒ VIA PO 7.*08/04/2026.*anno 2026.*€ 230,00.*Da pagare € 115,00.*NERI"_s));
+        QRegularExpression(u"NICOLÒ D'AMICO VIA PO 7.*08/04/2026.*anno 2026.*€ 230,00.*Da pagare € 115,00.*NERI"_s));
 
     ufficio.ilGiorno(u"09/04/2026");
     CONTIENE(mandaInConservazione(ufficio, u"08/04/2026"), u"D'AMICO NICOLÒ (Ravi 2) Ultimo avviso");

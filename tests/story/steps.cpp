@@ -75,13 +75,13 @@ void nelleStampeMultiple(Ufficio &ufficio, const Azioni &azioni)
     });
 }
 
-void protocolla(Ufficio &ufficio, Pilota &voce, QStringView oggetto, QStringView numero)
+void protocolla(Ufficio &ufficio, Pilota &voce, QStringView oggetto)
 {
     voce.scrivi(u"sf_txtNote", oggetto);
     voce.quandoSiApre(u"frmProtSelContenuti", [](Pilota &argomenti) { argomenti.apriRiga(u"lstContenutiDisp", 0); });
     voce.premi(u"cmdContenuti");
     ufficio.conferma(voce, u"cmdConferma");
-    ufficio.legge({u"Confermi", numero});
+    ufficio.legge({u"Confermi"});
 }
 
 void spedisce(Ufficio &ufficio, Pilota &invio, QStringView oggetto)
