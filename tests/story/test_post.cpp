@@ -227,11 +227,10 @@ void TestPosta::tuttiSannoDoveScrivere_data()
     caso("unione", u"C", unione(u"C"_s), ovunque.at(u"C"_s));
     caso("unione", u"P", unione(u"P"_s), ovunque.at(u"P"_s));
 
-    // The choice counts before the marked address.
+    // The choice counts before the marked address, and without either he has none.
     caso("albo unico", u"C",
          scarico(RaviUnico::anagrafiche(m_prova->sessione, {}).dati, u"IndirizzoPostale"_s, u"ragioniere p"_s),
-         u"CCUC AAUC CCCC AACC UUU-");
-    // ... and without either he has no address.
+         u"--UC AAUC --CC AACC --U-");
     caso("esterni", u"S", esterni, u"--CU AACU --CC AACC ---U");
 
     // The record alone.

@@ -381,11 +381,11 @@ void Pubblicazione::controllaCongruenza()
 
 void Pubblicazione::annota(int cdMatr) const
 {
-    const Record iscritto = m_anagrafica.leggi(cdMatr).value_or(Record());
-    const std::optional<Valori> stato = posizione(iscritto);
+    const std::optional<Record> iscritto = m_anagrafica.leggi(cdMatr);
+    const std::optional<Valori> stato = iscritto ? posizione(*iscritto) : std::nullopt;
     if (!stato)
         return;
-    const Pronto pronto = leggi(iscritto, *stato);
+    const Pronto pronto = leggi(*iscritto, *stato);
     Transazione transazione(m_giro.db);
     pronto.annota(m_giro.sessione);
     transazione.conferma();
