@@ -94,9 +94,9 @@ void TestInstallazione::primoAvvio()
     QVERIFY(!completato);
 
     pilota.quandoSiApre(u"frm03", [](Pilota &ente) {
-        ente.scrivi(u"ds_citta", u"MODENA");
+        ente.scrivi(u"ds_citta", u"MODENNA");
         ente.premi(u"cmdConferma");
-        ente.scrivi(u"cd_sg_prov", u"MO");
+        ente.scrivi(u"ds_citta", u"MODENA"); // brings its province
         ente.premi(u"cmdConferma");
     });
     pilota.agisci(u"primo avvio", avvia);
