@@ -283,7 +283,7 @@ void TestRevisione::cosaSegueDaUnaConferma()
     Scrivania s(u"UPDATE ragioniere SET ds_ind_studio = 'VIA A', ds_comune_studio = NULL, cd_cap_studio = NULL, "
                 "cd_sg_prov_studio = NULL;"
                 "INSERT INTO praticante (cd_matr, cd_stato_corr, cd_classe_prof, cd_matr_prof, ds_ind_studio_prof) "
-                "VALUES (1, 'IS', 'C', 1, 'VIA A'), (2, 'IS', 'C', 1, 'ALTROVE');"
+                "VALUES (1, 'IS', 'C', 1, 'VIA A'), (2, 'IS', 'C', 1, 'ALTROVE'), (3, 'IS', 'C', 2, 'VIA A');"
                 "INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (901, 'Fisica');"
                 "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 901), (1, 2, 901);"
                 "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, ProgressivoTS) VALUES (1, 'A', 'b', 1), "
@@ -294,7 +294,8 @@ void TestRevisione::cosaSegueDaUnaConferma()
     s.apri();
     s.accogliCancellazioni();
     s.accetta({Risposta::Ok, Risposta::No});
-    QCOMPARE(s.leggi(u"SELECT ds_ind_studio_prof, fl_web FROM praticante ORDER BY cd_matr"_s), u"VIA B;1 ALTROVE;0"_s);
+    QCOMPARE(s.leggi(u"SELECT ds_ind_studio_prof, fl_web FROM praticante ORDER BY cd_matr"_s),
+             u"VIA B;1 VIA B;1 VIA A;0"_s);
     QCOMPARE(s.leggi(u"SELECT Settore, ProgressivoTS FROM Settori_Rag ORDER BY 1"_s), u"b;0 c;2"_s);
 }
 
