@@ -47,7 +47,7 @@ namespace {
 
 const QString versione = u"SELECT Valore FROM VekGenerali WHERE Nome = 'DBVersione'"_s;
 const QString versioneAttuale = u"0031"_s;
-const QByteArray improntaSchema = "5c43d93c5e4c5ad1b4e4e475906ce766"; // of this version
+const QByteArray improntaSchema = "03761b465e4621f54883bb321add974e"; // of this version
 
 QString allaVersione(const char *numero)
 {
