@@ -197,6 +197,17 @@ private slots:
             QCOMPARE(prova.inAttesa(), u"0"_s);
             prova.cambia({{u"fl_albo_unico"_s, false}, {u"cd_albo_unico"_s, {}}});
         }
+
+        // Nothing that is compared has a surname, or a title: the whole record goes, also where a change of status
+        // waits.
+        for (const auto &[nome, modifica, campo, conferma] : {finestre[0], finestre[2]}) {
+            prova.cambia({{u"fl_albo_unico"_s, true}, {u"cd_albo_unico"_s, u"-"_s}});
+            Pilota finestra(prova.sessione, nome, {.classe = u"C"_s, .cdMatr = prova.membro});
+            finestra.premi(modifica);
+            finestra.scrivi(campo, u"00000000000");
+            salvaENotifica(prova, finestra, conferma);
+            QCOMPARE(prova.inAttesa(), u"0"_s);
+        }
     }
 
     void eventoESocioDiUnaSocieta()

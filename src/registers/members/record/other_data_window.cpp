@@ -125,7 +125,8 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                            .salvato =
                                [this] {
                                    if (m_cambiato && this->apertura().cdMatr > 0)
-                                       AlboUnico::notifica(this->sessione(), this, this->apertura().cdMatr);
+                                       AlboUnico::notifica(this->sessione(), this, this->apertura().cdMatr,
+                                                           {.completa = true});
                                },
                        })
 {

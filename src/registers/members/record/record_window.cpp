@@ -471,7 +471,7 @@ void frm01::salvato()
                          "La domanda si inserisce in «Pratiche - Ravi»."_s.arg(nominativo()),
                          Icona::Avviso);
     if (m_cambiato && apertura().cdMatr > 0)
-        AlboUnico::notifica(sessione(), this, apertura().cdMatr);
+        AlboUnico::notifica(sessione(), this, apertura().cdMatr, {.completa = true});
 }
 
 void frm01::registraVariazioneEppi()
