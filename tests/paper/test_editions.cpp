@@ -53,7 +53,8 @@ QStringList stonature(const Edizione &edizione, const QString &testo)
     if (edizione.conLettera() && !edizione.e({u"SOLVARIS"})) // there the number alone tells the section
         cerca(u"(?<![AB]  )(?<![AB] )(?<![AB])\\b6\\d{4}\\b(?! ?[AB]\\b)"_s);
     for (const Edizione &altra : Edizione::tutte()) {
-        cerca(altra.nomeEnte());
+        if (!edizione.nomeEnte().contains(altra.nomeEnte()))
+            cerca(altra.nomeEnte());
         if (!edizione.professione.contains(altra.professione) && altra.professione != u"Professionista")
             cerca(u"\\b(%1|%2)\\b"_s.arg(altra.professione, altra.professionisti));
     }
@@ -109,6 +110,8 @@ void TestEdizioni::carte()
             QString testo;
             for (const DocumentoWord &documento : perFile(ProvaModello::tutte(), modello)(prova, modello))
                 testo += documento.testo().simplified() + u' ';
+            if (nome == u"varia2.docx") // its receivers know the register's own numbers
+                testo.remove(QRegularExpression(u"Numero di iscrizione \\d+"_s));
             if (const QStringList errori = prova.dialogo.detti().filter(u"errore"_s, Qt::CaseInsensitive);
                 !errori.isEmpty())
                 throw Errore(errori.join(u' ')); // a letter goes on without what it could not fill
