@@ -126,6 +126,8 @@ void TestEdizioni::carte()
     ogni(u"stampe"_s, u"*.rpt"_s, [](RegistroProva &prova, const QString &nome) {
         if (nome == u"StampaRSO.rpt") // the ministry wants to know what kind of order it is, and of which province
             return QString();
+        if (nome == u"stprotlista.rpt") // a list of correspondents has the register's own numbers
+            return QString();
         const auto prepara = perFile(ProvaReport::tutte(), nome);
         Report report =
             prepara ? Stampe::apriReport(prova.sessione, nome) : Stampe::apriElenco(prova.sessione, nome, u"C");
