@@ -138,6 +138,7 @@ void TestParcelle::ricercaEStudio()
 {
     RegistroProva prova;
     prova.popola();
+    prova.db.esegui(u"UPDATE parcelle SET ip_parcella = ip_parcella + 0.5"_s); // once they had cents
     Pilota parcelle(prova.sessione, u"Parcelle");
     const auto richiesto = [&] { return parcelle.trova(u"nr_prot")->accessibleDescription() == u"obbligatorio"; };
     QVERIFY(richiesto());
@@ -153,6 +154,7 @@ void TestParcelle::ricercaEStudio()
         elenco.apriRiga(u"Grid1", 1);
     });
     parcelle.premi(u"CmdConferma");
+    QCOMPARE(parcelle.testo(u"ip_parcella"), u"3.000");
     QVERIFY(StampeParcella::doppiaRicevuta(prova.sessione, u"103"_s)[0].testo().contains(
         u" contitolare dello Studio Associato %1\n"_s.arg(parcelle.testo(u"txtassociato"))));
 
