@@ -76,11 +76,11 @@ void riprendiPerdute(Giro &giro)
     const QString segno = Impostazioni::SorvaneDopoRipristino.toString();
     if (!giro.sessione.impostazioni.LeggiByNome(segno))
         return;
-    const QSet<int> inAttesa = inAttesaDiRevisione(giro.db);
     for (const Record &remota : giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr FROM Anagrafica WHERE CodCliente = ? "
                                                "AND flgModifichePendenti <> 0 AND flgModificato = 0"_s,
                                                giro.CodCliente)) {
-        if (!inAttesa.contains(remota.intero(1)))
+        if (!giro.db.esiste(u"SELECT 1 FROM SorvaneAnagrafica WHERE CDMATR = ? AND Stato IN ('N', 'S')"_s,
+                            remota.intero(1)))
             giro.cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, remota.valore(0));
     }
     giro.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, segno);
@@ -88,16 +88,16 @@ void riprendiPerdute(Giro &giro)
 
 } // namespace
 
-int importaVariazioni(Giro &giro)
+int importaVariazioni(Giro &giro, const QSet<int> &maiAnnotati)
 {
     riprendiPerdute(giro);
     const auto modificate = giro.cnn.tutte(u"SELECT %1 FROM Anagrafica WHERE CodCliente = ? "
                                            "AND flgModificato <> 0 ORDER BY IDAnagrafica"_s.arg(colonneProprietario),
                                            giro.CodCliente);
-    QVariantList chiavi;
+    QSet<int> loro;
     for (const Record &remota : modificate)
-        chiavi << remota.intero(u"CdMatr");
-    annotaMaiAnnotati(giro, chiavi);
+        loro << remota.intero(u"CdMatr");
+    annotaPubblicati(giro, loro & maiAnnotati);
     int numero = 0;
     int importate = 0;
     int autocertificazioni = 0;

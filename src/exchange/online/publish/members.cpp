@@ -393,18 +393,14 @@ void Pubblicazione::annota(int cdMatr) const
 
 } // namespace
 
-void annotaMaiAnnotati(Giro &giro, const QVariantList &chiavi)
+void annotaPubblicati(Giro &giro, const QSet<int> &iscritti)
 {
-    const std::vector<Record> loro = giro.db.tutte(
-        u"SELECT cd_matr FROM ragioniere WHERE NOT fl_web AND cd_matr IN (SELECT value FROM json_each(?)) "
-        "AND cd_matr NOT IN (SELECT cd_matr FROM SorvaneInviate)"_s,
-        comeElenco(chiavi));
-    if (loro.empty())
+    if (iscritti.isEmpty())
         return;
     const Pubblicazione pubblicazione(giro);
-    for (const Record &suo : loro) {
+    for (const int cdMatr : iscritti) {
         try {
-            pubblicazione.annota(suo.intero(0));
+            pubblicazione.annota(cdMatr);
         } catch (const Rifiuto &) {
             // His next publication will name him.
         }

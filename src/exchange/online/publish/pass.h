@@ -57,9 +57,9 @@ QString comeInLinea(const Record &anagrafica);
 // The phases, in their order.
 void SincronizzaTabelle(Giro &giro);
 void SincronizzaAltreAnagrafiche(Giro &giro);
-// Of whom nothing was ever noted: while he isn't marked, the service got of him what the register has.
-void annotaMaiAnnotati(Giro &giro, const QVariantList &chiavi);
-int importaVariazioni(Giro &giro); // returns how many self-certifications came with them
+// The service got of these members what the register has.
+void annotaPubblicati(Giro &giro, const QSet<int> &iscritti);
+int importaVariazioni(Giro &giro, const QSet<int> &maiAnnotati); // returns how many self-certifications came with them
 void importaFoto(Giro &giro);
 bool pubblicaIscritti(Giro &giro); // False when the user stopped it
 

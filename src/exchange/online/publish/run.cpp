@@ -8,6 +8,16 @@ namespace Sorvane {
 
 namespace {
 
+// Who isn't marked, though nothing was ever noted of him: the service got of him what the register has.
+QSet<int> maiAnnotati(Database &db)
+{
+    QSet<int> loro;
+    for (const Riga &riga : db.righe(u"SELECT cd_matr FROM ragioniere WHERE NOT fl_web "
+                                     "AND cd_matr NOT IN (SELECT cd_matr FROM SorvaneInviate)"_s))
+        loro << riga.intero(0);
+    return loro;
+}
+
 // A few thousand at a time: the whole office waits for a write.
 void segnaIscritti(Database &db)
 {
@@ -56,6 +66,7 @@ void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spet
     esigi(richiesta.opzioni.lette,
           u"Le opzioni di Sorvane non sono state lette: nessun dato è stato inviato né scaricato."_s);
     const BloccoTabella unoPerVolta(sessione.db, u"SorvaneAnagrafica"_s);
+    const QSet<int> mai = maiAnnotati(sessione.db); // before all are marked
     if (richiesta.tutte)
         segnaTutti(sessione.db, richiesta.opzioni);
 
@@ -65,7 +76,7 @@ void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spet
         SincronizzaTabelle(giro);
         SincronizzaAltreAnagrafiche(giro);
     });
-    const int autocertificazioni = importaVariazioni(giro);
+    const int autocertificazioni = importaVariazioni(giro, mai);
     importaFoto(giro);
     const bool completata = pubblicaIscritti(giro);
     ScriviLogEvento(sessione, giro.servizio, EsitoEvento::Terminata, std::nullopt,

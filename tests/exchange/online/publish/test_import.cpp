@@ -82,20 +82,23 @@ void TestImportazione::unAltraPersonaNonFermaNessuno()
 // An earlier version has published them, and noted nothing. What B has is to be sent, so nobody knows what he removed.
 void TestImportazione::laPrimaVariazione()
 {
-    Ufficio u(u"FlgTitoloDiStudio FlgTitoloDiStudioAgg"_s);
-    for (const QString &cognome : {u"A"_s, u"B"_s, u"C"_s})
-        u.segnato(cognome);
-    u.db.eseguiTutti(u"INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (901, 'Fisica');"
-                     "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 901), (1, 2, 901), "
-                     "(2, 1, 901), (3, 1, 901)"_s);
-    u.sincronizza();
-    u.db.eseguiTutti(u"DELETE FROM SorvaneInviate; UPDATE ragioniere SET fl_web = 1 WHERE cd_matr = 2"_s);
-    u.web.db->esegui(u"DELETE FROM AnagraficaTitoloStudio"_s);
-    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE CdMatr < 3"_s);
-    u.sincronizza();
-    QCOMPARE(u.leggi(u"SELECT cd_matr, Valori ->> '$.progressivo' FROM SorvaneInviate WHERE IdAggiornamento > 0 "
-                     "AND Tabella = 'SorvaneTitoloStudio' ORDER BY 2"_s),
-             QStringList({u"1;1"_s, u"1;2"_s}));
+    for (const bool tutti : {false, true}) {
+        Ufficio u(u"FlgTitoloDiStudio FlgTitoloDiStudioAgg"_s);
+        for (const QString &cognome : {u"A"_s, u"B"_s, u"C"_s})
+            u.segnato(cognome);
+        u.db.eseguiTutti(
+            u"INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (901, 'Fisica');"
+            "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 901), (1, 2, 901), "
+            "(2, 1, 901), (3, 1, 901)"_s);
+        u.sincronizza();
+        u.db.eseguiTutti(u"DELETE FROM SorvaneInviate; UPDATE ragioniere SET fl_web = 1 WHERE cd_matr = 2"_s);
+        u.web.db->esegui(u"DELETE FROM AnagraficaTitoloStudio"_s);
+        u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE CdMatr < 3"_s);
+        tutti ? u.pubblicaTutti() : u.sincronizza();
+        QCOMPARE(u.leggi(u"SELECT cd_matr, Valori ->> '$.progressivo' FROM SorvaneInviate WHERE IdAggiornamento > 0 "
+                         "AND Tabella = 'SorvaneTitoloStudio' ORDER BY 2"_s),
+                 QStringList({u"1;1"_s, u"1;2"_s}));
+    }
 }
 
 // After a restore the service has a change and a photo of one whom the register has lost.
