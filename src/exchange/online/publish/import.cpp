@@ -76,11 +76,11 @@ void riprendiPerdute(Giro &giro)
     const QString segno = Impostazioni::SorvaneDopoRipristino.toString();
     if (!giro.sessione.impostazioni.LeggiByNome(segno))
         return;
+    const QSet<int> inAttesa = inAttesaDiRevisione(giro.db);
     for (const Record &remota : giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr FROM Anagrafica WHERE CodCliente = ? "
                                                "AND flgModifichePendenti <> 0 AND flgModificato = 0"_s,
                                                giro.CodCliente)) {
-        if (!giro.db.esiste(u"SELECT 1 FROM SorvaneAnagrafica WHERE CDMATR = ? AND Stato IN ('N', 'S')"_s,
-                            remota.intero(1)))
+        if (!inAttesa.contains(remota.intero(1)))
             giro.cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, remota.valore(0));
     }
     giro.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, segno);

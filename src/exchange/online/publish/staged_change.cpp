@@ -179,6 +179,14 @@ int Variazione::accoda() const
     return id;
 }
 
+QSet<int> inAttesaDiRevisione(Database &db)
+{
+    QSet<int> loro;
+    for (const Riga &riga : db.righe(u"SELECT CDMATR FROM SorvaneAnagrafica WHERE Stato IN ('N', 'S')"_s))
+        loro << riga.intero(0);
+    return loro;
+}
+
 bool ripetuta(Database &db, int IdAggiornamento)
 {
     const QVariant precedente =

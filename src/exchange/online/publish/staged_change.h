@@ -18,6 +18,9 @@ private:
     RigheInLinea m_tabelle;
 };
 
+// Members on whose changes somebody has yet to decide.
+QSet<int> inAttesaDiRevisione(Database &db);
+
 // The change before it, of the same member, waits for the review with the very same data.
 bool ripetuta(Database &db, int IdAggiornamento);
 
