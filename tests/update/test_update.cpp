@@ -509,6 +509,18 @@ void TestAggiornamento::passi_data()
                  "INSERT INTO SorvaneInviate (cd_matr, IdAggiornamento, Numero, fl_superata) VALUES (1, 0, 1, 0), "
                  "(1, 0, 2, 1), (1, 7, 3, 1), (1, 7, 4, 0), (2, 0, 5, 0)"_s
         << u"SELECT cd_matr, IdAggiornamento, Numero FROM SorvaneInviate ORDER BY Numero"_s << u"1,0,1;1,7,4;2,0,5"_s;
+    for (const auto &[edizione, segnati] : {std::pair{u"KELVANTO"_s, u"1;4"_s}, {u"DORVALIS"_s, u"1"_s}}) {
+        QTest::addRow("chi il servizio non ha per intero, %s", qPrintable(edizione))
+            << edizione
+            << allaVersione("0029")
+                   + u"INSERT INTO ragioniere (cd_matr) VALUES (1), (2), (3);"
+                     "INSERT INTO praticante (cd_matr, cd_stato_corr) VALUES (4, 'IS'), (5, 'CA');"
+                     "INSERT INTO SorvaneAnagrafica (IdAggiornamento, CdMatr, Stato) VALUES (7, 1, 'S'), (8, 2, 'E'), "
+                     "(9, 3, 'N');"
+                     "INSERT INTO SorvaneInviate (cd_matr, IdAggiornamento) VALUES (1, 7), (2, 8)"_s
+            << u"SELECT cd_matr FROM ragioniere WHERE fl_web UNION ALL SELECT cd_matr FROM praticante WHERE fl_web"_s
+            << segnati;
+    }
     QTest::newRow("da pubblicare di nuovo")
         << u"TESSAVORNE"_s
         << allaVersione("0023")

@@ -225,13 +225,18 @@ void RiportaAbilitazioni(Dati &dati)
         riporta(u"fl_certificatore_acustico"_s, u"fl_acustica"_s, u"1"_s);
 }
 
-// Until now some of the notes told what the service had earlier, or what a member had changed since.
+// Until now some of the notes told what the service had earlier, or what a member had changed since. While his change
+// waited he wasn't published whole, and KELVANTO's trainees stood there with the number of their section.
 void TogliNoteSuperate(Dati &dati)
 {
     const QString segno = u"fl_superata"_s;
     if (dati.db.esisteColonna(u"SorvaneInviate"_s, segno))
         dati.db.eseguiTutti(
             u"DELETE FROM SorvaneInviate WHERE %1; ALTER TABLE SorvaneInviate DROP COLUMN %1"_s.arg(segno));
+    dati.db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE cd_matr IN (SELECT cd_matr FROM SorvaneInviate "
+                   "JOIN SorvaneAnagrafica USING (IdAggiornamento) WHERE Stato IN ('N', 'S'))"_s);
+    if (dati.sessione.edizione.e({u"KELVANTO"}))
+        dati.db.esegui(u"UPDATE praticante SET fl_web = 1 WHERE cd_stato_corr = 'IS'"_s);
 }
 
 // Until now the supplied card showed a number that some editions take from elsewhere than their letters.
