@@ -96,6 +96,7 @@ void TestQuoteIscrizione::proposta()
     prova.ammesso(u"IS"_s, {1989, 12, 31});
     prova.ammesso(u"TR"_s, {1995, 1, 1});
     prova.ammesso(u"IS"_s, {1995, 1, 1}, 1);
+    prova.db.esegui(u"UPDATE ragioniere SET cd_titolo = NULL WHERE cd_matr = 1"_s); // his further data were emptied
     Elenco elenco(prova);
     QTEST(elenco.colonna(u"grdElenco", u"importo").join(u' '), "importi");
     QVERIFY(!elenco.attivo(u"optTipo1"));

@@ -120,7 +120,7 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QStrin
             "AND s.cd_mot_evento = d.cd_mot_evento "
             "JOIN motivo_evento m ON m.cd_evento = s.cd_evento AND m.cd_tip_evento = s.cd_tip_evento "
             "AND m.cd_mot_evento = s.cd_mot_evento "
-            "JOIN ragioniere r ON r.cd_matr = s.cd_matr JOIN titolo t ON t.cd_titolo = r.cd_titolo "
+            "JOIN ragioniere r ON r.cd_matr = s.cd_matr "
             "WHERE d.cd_tipo_domanda = 'IS' AND d.st_istruttoria IN ('IS', 'NS') "
             "AND d.cd_mot_evento IN ('IS', 'RE', 'TR') AND (s.dt_evento BETWEEN ? AND ? OR "
             // The council's decisions are often entered weeks later: the run may have missed an earlier one, too.
