@@ -64,7 +64,8 @@ QStringList diverse(const QMap<QString, QString> &prima, const QMap<QString, QSt
 } // namespace
 
 // A register with a program's version is opened also where it lacks a column, and then nobody is found in it. So a new
-// column comes with a new version: see "add a column" in ARCHITECTURE.md.
+// column comes with a new version: see "add a column" in ARCHITECTURE.md. One of another type gets a row in
+// passi_data(), with what offices have in it: the update is cancelled where that doesn't fit.
 void TestAggiornamento::versioneDelloSchema()
 {
     const RegistroVecchio registro;
@@ -385,6 +386,14 @@ void TestAggiornamento::passi_data()
            "VALUES (2024, 0, 'P', 1, 0, 0), (2025, 0, 'P', 1, 1, 1)"_s
         << u"SELECT fl_nascita, fl_iscrizione, fl_prima_iscrizione FROM tb_quote ORDER BY cd_anno"_s
         << u"1,1,1;1,1,0"_s;
+    QTest::newRow("parcelle con i centesimi")
+        << u"COLLEGIO"_s
+        << allaVersione("0029")
+               + u"ALTER TABLE parcelle DROP COLUMN ip_parcella;"
+                 "ALTER TABLE parcelle ADD COLUMN ip_parcella REAL NOT NULL DEFAULT 0;"
+                 "INSERT INTO parcelle (nr_prot, ip_parcella) VALUES ('1', 3000.29), ('2', 12.5), ('3', 13.5), ('4', 7)"_s
+        << u"SELECT ip_parcella, typeof(ip_parcella) FROM parcelle ORDER BY nr_prot"_s
+        << u"3000,integer;12,integer;14,integer;7,integer"_s;
     QTest::newRow("fine della sospensione")
         << u"COLLEGIO"_s
         << allaVersione("0014") + membro + evento

@@ -67,6 +67,10 @@ QString nonConvertito(TipoColonna tipo)
     }
 }
 
+// For a column of whole numbers: decimals are rounded, a half to the even number. %1 is the column, %2 any other value.
+const QString interi = u"CASE WHEN typeof(%1) <> 'real' THEN %2 WHEN abs(%1 - round(%1)) = 0.5 THEN 2 * round(%1 / 2) "
+                       "ELSE round(%1) END"_s;
+
 [[noreturn]] void senzaCampi(const QString &nome)
 {
     throw ErroreDatabase(3264, u"Nessun campo definito per '%1'."_s.arg(nome));
@@ -158,6 +162,8 @@ void Allineamento::modificaCampo(Struttura &tabella, const ColonnaSchema &voluta
     QString valore = campo;
     if (altroTipo && voluta.tipo != TipoColonna::Testo && voluta.tipo != TipoColonna::Memo)
         valore = u"NULLIF(%1, '')"_s.arg(campo);
+    if (altroTipo && voluta.tipo == TipoColonna::Intero)
+        valore = interi.arg(campo, valore);
     if (nuova.obbligatoria && !nuova.predefinito.isEmpty())
         valore = u"COALESCE(%1, %2)"_s.arg(valore, nuova.predefinito);
 
