@@ -369,8 +369,12 @@ void TestAggiornamento::passi_data()
            "UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc' WHERE cd_rep_nome = 'notca.doc';"
            "DELETE FROM tb_notifiche WHERE cd_rep_nome IN ('notso.doc', 'notis.doc')"_s
         << u"SELECT cd_rep_nome, cd_statomot FROM tb_notifiche WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc', "
-           "'mia.doc', 'notca.doc', 'notso.doc', 'notis.doc') ORDER BY 1"_s
-        << u"mia.doc,CA;notprca.doc,;notrig.doc,DR;notso.doc,SO"_s;
+           "'mia.doc', 'notca.doc', 'notso.doc', 'notis.doc') ORDER BY 1, 2"_s
+        << u"mia.doc,CA;notprca.doc,;notprca.doc,CA;notrig.doc,DR;notso.doc,SO"_s;
+    QTest::newRow("notifiche tolte alle domande da decidere")
+        << u"DORVALIS"_s << u"UPDATE tb_notifiche SET cd_statomot = 'IS' WHERE cd_statomot IS NULL"_s
+        << u"SELECT cd_rep_nome FROM tb_notifiche WHERE cd_statomot IS NULL ORDER BY 1"_s
+        << u"mod02.doc;mod03.doc;mod04.doc;mod14.doc;mod16.doc;notrig.doc"_s;
     QTest::newRow("diritti di chi non è SYSADM")
         << u"COLLEGIO"_s << u"INSERT INTO sicurezza (cd_utente, fl_albo) VALUES ('LUCIA', 1)"_s
         << u"SELECT fl_albo FROM sicurezza WHERE cd_utente = 'LUCIA'"_s << u"1"_s;

@@ -67,11 +67,11 @@ Condizione Notifiche::elenco(const Pratica &pratica)
     const QString &stato = pratica.stato;
     const bool inIstruttoria = stato == u"DP" || stato == u"O1" || stato == u"O2" || stato == u"DR";
     // Of those for any state the rejection (notrig.doc) and the inquiry's notices (II) may fit less than the others.
-    return {
-        u"SELECT ds_notifica, cd_rep_nome FROM tb_notifiche n JOIN json_each(?) caso "
-        "ON caso.value = COALESCE(cd_statomot, '') WHERE (cd_tipo = 'PR') = ? AND cd_stato = ? GROUP BY Progressivo "
-        "ORDER BY cd_rep_nome = 'notrig.doc' AND ?, cd_tipo = 'II' AND ?, MIN(caso.key), Progressivo"_s,
-        {comeElenco(casi(pratica)), int(pratica.classe == u"P"), pratica.tipo, stato != u"DR", !inIstruttoria}};
+    return {u"SELECT ds_notifica, cd_rep_nome FROM tb_notifiche n JOIN json_each(?) caso "
+            "ON caso.value = COALESCE(cd_statomot, '') WHERE (cd_tipo = 'PR') = ? AND cd_stato = ? "
+            "GROUP BY ds_notifica, cd_rep_nome " // it may stand there for this state and for any
+            "ORDER BY cd_rep_nome = 'notrig.doc' AND ?, cd_tipo = 'II' AND ?, MIN(caso.key), Progressivo"_s,
+            {comeElenco(casi(pratica)), int(pratica.classe == u"P"), pratica.tipo, stato != u"DR", !inIstruttoria}};
 }
 
 void Notifiche::segna(Database &db, const Pratica &pratica, const QString &protocollo)

@@ -17,22 +17,26 @@ QString descritti(int quanti)
     return quanti > 0 ? u"fatto"_s : u"non fatto"_s;
 }
 
-// Each under its own number unless another row has that.
-int aggiungiNotifiche(Dati &dati, const QString &ravi, const QString &condizione)
+// Those for whose case the register has none, each under its own number unless another row has that.
+int aggiungiNotifiche(Dati &dati, const QString &ravi)
 {
-    int aggiunte = 0;
+    QList<Record> mancanti;
     for (const Record &riga :
          dati.riferimento.tutte(u"SELECT Progressivo, ds_notifica, cd_rep_nome, cd_tipo, cd_stato, cd_statomot "
-                                "FROM NotificheFornite WHERE Ravi = ?"_s,
+                                "FROM NotificheFornite WHERE instr(?, Ravi)"_s,
                                 ravi)) {
-        aggiunte += dati.db.esegui(
+        if (!dati.db.esiste(u"SELECT 1 FROM tb_notifiche WHERE (cd_tipo IS 'PR') = (?4 = 'PR') AND cd_stato = ?5 "
+                            "AND COALESCE(cd_statomot, '') = COALESCE(?6, '')"_s,
+                            riga.valori()))
+            mancanti.append(riga);
+    }
+    for (const Record &riga : mancanti)
+        dati.db.esegui(
             u"INSERT INTO tb_notifiche (Progressivo, ds_notifica, cd_rep_nome, cd_tipo, cd_stato, cd_statomot) "
             "SELECT iif(?1 IN (SELECT Progressivo FROM tb_notifiche), (SELECT MAX(Progressivo) + 1 FROM tb_notifiche), "
-            "?1), ?2, ?3, ?4, ?5, ?6 WHERE "_s
-                + condizione,
+            "?1), ?2, ?3, ?4, ?5, ?6"_s,
             riga.valori());
-    }
-    return aggiunte;
+    return int(mancanti.size());
 }
 
 } // namespace
@@ -83,18 +87,14 @@ QString InserisciNotifiche(Dati &dati)
         return u"non necessario"_s;
     Transazione transazione(dati.db);
     dati.db.esegui(u"DELETE FROM tb_notifiche"_s);
-    aggiungiNotifiche(dati, u"dorvalis"_s, u"TRUE"_s);
+    aggiungiNotifiche(dati, u"dorvalis"_s);
     transazione.conferma();
     return u"fatto"_s;
 }
 
-// Where the office has none for that case, in which its own may use the same template for any state.
 QString CompletaNotifiche(Dati &dati)
 {
-    return fattoSe(aggiungiNotifiche(dati, u"Tutti"_s,
-                                     u"NOT EXISTS (SELECT 1 FROM tb_notifiche WHERE (cd_tipo IS 'PR') = (?4 = 'PR') "
-                                     "AND cd_stato = ?5 AND (cd_statomot = ?6 OR cd_rep_nome = ?3))"_s)
-                   > 0);
+    return fattoSe(aggiungiNotifiche(dati, u"Tutti "_s + dati.applicazione.toLower()) > 0);
 }
 
 // The tax codes of those born in a municipality that is no more still name it.

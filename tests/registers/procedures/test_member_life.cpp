@@ -745,6 +745,10 @@ void TestVita::notifiche()
     QCOMPARE(offerte(chi), accolto);
     prova.db.esegui(u"UPDATE tb_domande_rag SET cd_mot_evento = 'TR'"_s);
     QCOMPARE(offerte(chi), u"mod05 "_s + accolto);
+    prova.db.esegui(u"INSERT INTO tb_notifiche (Progressivo, ds_notifica, cd_rep_nome, cd_tipo, cd_stato, cd_statomot) "
+                    "SELECT 200, ds_notifica, cd_rep_nome, cd_tipo, cd_stato, 'IS' FROM tb_notifiche "
+                    "WHERE cd_rep_nome = 'mod02.doc'"_s);
+    QCOMPARE(offerte(chi).count(u"mod02"), 1);
 }
 
 // Today is 16/03/2026.
