@@ -160,6 +160,8 @@ private slots:
 
         QCOMPARE(LeggiIdOrigine(prova.db, u"<a'b@c>"_s, u"IN"_s), u"0000001/2026"_s);
         QCOMPARE(LeggiIdOrigine(prova.db, u"<a'b@c>"_s, u"INT"_s), QString());
+        QCOMPARE(LeggiIdOrigine(prova.db, u"<a'b@c>"_s, u"OUT"_s, {u"C"_s, 4}), u"0000001/2026"_s);
+        QCOMPARE(LeggiIdOrigine(prova.db, u"<a'b@c>"_s, u"OUT"_s, {u"A"_s, 4}), QString()); // a member with his key
     }
 
     void entriesFollowTheTaxCode()
