@@ -12,8 +12,7 @@ struct Acquisizione
     Voce voce;
     FileNominati allegati;
     QString FileOrigine; // beside it the sender expects the receipt
-    QVariantMap
-        sconosciuto; // an invoice's party who is not in the directory yet, by the columns of prot_corrispondenti
+    QVariantMap sconosciuto; // an invoice's party not yet in the directory, by the columns of prot_corrispondenti
 };
 
 // Any of those below. Another program that hands over a descriptor wants a receipt.
