@@ -88,16 +88,16 @@ void riprendiPerdute(Giro &giro)
 
 } // namespace
 
-int importaVariazioni(Giro &giro, const QSet<int> &maiAnnotati)
+int importaVariazioni(Giro &giro, const QSet<int> &appenaSegnati)
 {
     riprendiPerdute(giro);
     const auto modificate = giro.cnn.tutte(u"SELECT %1 FROM Anagrafica WHERE CodCliente = ? "
                                            "AND flgModificato <> 0 ORDER BY IDAnagrafica"_s.arg(colonneProprietario),
                                            giro.CodCliente);
-    QSet<int> loro;
+    QVariantList chiavi;
     for (const Record &remota : modificate)
-        loro << remota.intero(u"CdMatr");
-    annotaPubblicati(giro, loro & maiAnnotati);
+        chiavi << remota.intero(u"CdMatr");
+    annotaMaiAnnotati(giro, chiavi, appenaSegnati);
     int numero = 0;
     int importate = 0;
     int autocertificazioni = 0;

@@ -393,14 +393,19 @@ void Pubblicazione::annota(int cdMatr) const
 
 } // namespace
 
-void annotaPubblicati(Giro &giro, const QSet<int> &iscritti)
+void annotaMaiAnnotati(Giro &giro, const QVariantList &chiavi, const QSet<int> &appenaSegnati)
 {
-    if (iscritti.isEmpty())
+    std::vector<Record> loro = giro.db.tutte(u"SELECT cd_matr, fl_web FROM ragioniere WHERE cd_matr IN "
+                                             "(SELECT value FROM json_each(?)) "
+                                             "AND cd_matr NOT IN (SELECT cd_matr FROM SorvaneInviate)"_s,
+                                             comeElenco(chiavi));
+    std::erase_if(loro, [&](const Record &suo) { return suo.vero(1) && !appenaSegnati.contains(suo.intero(0)); });
+    if (loro.empty())
         return;
     const Pubblicazione pubblicazione(giro);
-    for (const int cdMatr : iscritti) {
+    for (const Record &suo : loro) {
         try {
-            pubblicazione.annota(cdMatr);
+            pubblicazione.annota(suo.intero(0));
         } catch (const Rifiuto &) {
             // His next publication will name him.
         }

@@ -57,9 +57,10 @@ QString comeInLinea(const Record &anagrafica);
 // The phases, in their order.
 void SincronizzaTabelle(Giro &giro);
 void SincronizzaAltreAnagrafiche(Giro &giro);
-// The service got of these members what the register has.
-void annotaPubblicati(Giro &giro, const QSet<int> &iscritti);
-int importaVariazioni(Giro &giro, const QSet<int> &maiAnnotati); // returns how many self-certifications came with them
+// Of whom nothing was ever noted: unless he was marked before this run, the service got of him what the register has.
+void annotaMaiAnnotati(Giro &giro, const QVariantList &chiavi, const QSet<int> &appenaSegnati);
+// Returns how many self-certifications came with them.
+int importaVariazioni(Giro &giro, const QSet<int> &appenaSegnati);
 void importaFoto(Giro &giro);
 bool pubblicaIscritti(Giro &giro); // False when the user stopped it
 

@@ -8,36 +8,30 @@ namespace Sorvane {
 
 namespace {
 
-// Who isn't marked, though nothing was ever noted of him: the service got of him what the register has.
-QSet<int> maiAnnotati(Database &db)
+// A few thousand at a time: the whole office waits for a write. Returns those who weren't marked before.
+QSet<int> segnaIscritti(Database &db)
 {
-    QSet<int> loro;
-    for (const Riga &riga : db.righe(u"SELECT cd_matr FROM ragioniere WHERE NOT fl_web "
-                                     "AND cd_matr NOT IN (SELECT cd_matr FROM SorvaneInviate)"_s))
-        loro << riga.intero(0);
-    return loro;
-}
-
-// A few thousand at a time: the whole office waits for a write.
-void segnaIscritti(Database &db)
-{
+    QSet<int> nuovi;
     constexpr int perVolta = 5000;
     QVariant primo = db.valore(u"SELECT MIN(cd_matr) FROM ragioniere"_s);
     while (!primo.isNull()) {
         const qint64 oltre = primo.toLongLong() + perVolta;
+        const QString quali = u" WHERE cd_matr >= ? AND cd_matr < ? AND NOT fl_web "
+                              "AND (cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s;
         Transazione transazione(db);
-        db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE cd_matr >= ? AND cd_matr < ? AND NOT fl_web "
-                  "AND (cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s,
-                  primo, oltre);
+        for (const Riga &riga : db.righe(u"SELECT cd_matr FROM ragioniere"_s + quali, primo, oltre))
+            nuovi << riga.intero(0);
+        db.esegui(u"UPDATE ragioniere SET fl_web = 1"_s + quali, primo, oltre);
         transazione.conferma();
         primo = db.valore(u"SELECT MIN(cd_matr) FROM ragioniere WHERE cd_matr >= ?"_s, oltre);
     }
+    return nuovi;
 }
 
 // These marks stay whatever becomes of the run.
-void segnaTutti(Database &db, const Opzioni &opzioni)
+QSet<int> segnaTutti(Database &db, const Opzioni &opzioni)
 {
-    segnaIscritti(db);
+    const QSet<int> nuovi = segnaIscritti(db);
     Transazione transazione(db);
     if (opzioni.flPraticanti)
         db.esegui(u"UPDATE praticante SET fl_web = 1 WHERE cd_stato_corr <> ''"_s);
@@ -46,6 +40,7 @@ void segnaTutti(Database &db, const Opzioni &opzioni)
     if (opzioni.FlGruppi)
         db.esegui(u"UPDATE gruppi SET fl_web = 1"_s);
     transazione.conferma();
+    return nuovi;
 }
 
 // Who stays as he was, and why.
@@ -66,9 +61,7 @@ void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spet
     esigi(richiesta.opzioni.lette,
           u"Le opzioni di Sorvane non sono state lette: nessun dato è stato inviato né scaricato."_s);
     const BloccoTabella unoPerVolta(sessione.db, u"SorvaneAnagrafica"_s);
-    const QSet<int> mai = maiAnnotati(sessione.db); // before all are marked
-    if (richiesta.tutte)
-        segnaTutti(sessione.db, richiesta.opzioni);
+    const QSet<int> appenaSegnati = richiesta.tutte ? segnaTutti(sessione.db, richiesta.opzioni) : QSet<int>();
 
     Giro giro(sessione, richiesta, spettatore);
     giro.oInterrompi([&] {
@@ -76,7 +69,7 @@ void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spet
         SincronizzaTabelle(giro);
         SincronizzaAltreAnagrafiche(giro);
     });
-    const int autocertificazioni = importaVariazioni(giro, mai);
+    const int autocertificazioni = importaVariazioni(giro, appenaSegnati);
     importaFoto(giro);
     const bool completata = pubblicaIscritti(giro);
     ScriviLogEvento(sessione, giro.servizio, EsitoEvento::Terminata, std::nullopt,
