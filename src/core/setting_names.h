@@ -37,8 +37,8 @@ inline constexpr Presenza AttivitaAggiuntiva3{u"AttivitaAggiuntiva3"};
 inline constexpr Presenza AttivitaAggiuntiva4{u"AttivitaAggiuntiva4"};
 // above 0: on: letters and multiple prints offer protocol registration and sending
 inline constexpr Intera AutomazioneProtEmail{u"AutomazioneProtEmail"};
-// negative: no warnings: days ahead for warnings about the end of traineeships
-inline constexpr Intera AvvisoScadenzaPraticantiGG{u"AvvisoScadenzaPraticantiGG"};
+// negative or no number: no warnings: days ahead for warnings about the end of traineeships
+inline constexpr Intera AvvisoScadenzaPraticantiGG{u"AvvisoScadenzaPraticantiGG", -1};
 // colour: background of a member's contacts without consent row
 inline constexpr Intera BackColorNoPcy{u"BackColorNoPcy"};
 // colour: background of a contact whose consent is refused

@@ -44,12 +44,11 @@ std::vector<InAttesa> inAttesa(const Sessione &sessione)
     return trovati;
 }
 
-// What isn't a number turns the notices off. Without the setting the start announces who has ended, but no window
-// counts them among those to cancel.
-constexpr Intera giorniPreavviso{Impostazioni::AvvisoScadenzaPraticantiGG.nome, -1};
+// Without the setting the start announces who has ended, but no window counts them among those to cancel.
 int preavvisoAllAvvio(const Sessione &sessione)
 {
-    return sessione.impostazioni(Presenza{giorniPreavviso.nome}) ? sessione.impostazioni(giorniPreavviso) : 0;
+    const Intera &giorni = Impostazioni::AvvisoScadenzaPraticantiGG;
+    return sessione.impostazioni(Presenza{giorni.nome}) ? sessione.impostazioni(giorni) : 0;
 }
 
 QString avvisoFinePratica(const InAttesa &praticante, QDate oggi, int preavviso)
@@ -88,7 +87,7 @@ ScadenzePrat::CertificatiScaduti ScadenzePrat::PraticantiCCTScaduto(const Sessio
 Condizione ScadenzePrat::daCancellare(const Sessione &sessione)
 {
     const QDate oggi = sessione.dialogo.oggi();
-    const int preavviso = sessione.impostazioni(giorniPreavviso);
+    const int preavviso = sessione.impostazioni(Impostazioni::AvvisoScadenzaPraticantiGG);
     const auto finita = [&](const Record &riga) {
         const QDate fine = riga.data(u"dt_fine_pratica");
         return preavviso >= 0 && fine.isValid() && fine < oggi.addDays(preavviso) && !riga.vero(u"compiuto")
