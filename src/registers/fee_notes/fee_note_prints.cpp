@@ -2,7 +2,6 @@
 
 #include "letters/engine/college_fields.h"
 #include "platform/values/format.h"
-#include "platform/values/rounding.h"
 #include "platform/values/texts.h"
 #include "registers/fee_notes/fee_notes.h"
 #include "registers/fee_notes/tariff.h"
@@ -118,7 +117,7 @@ DocumentoWord StampeParcella::liquidazione(const Sessione &sessione, const QStri
         {u"committente"_s, parcella.testo(u"ds_ragsoc")},
         {u"via_committente"_s, parcella.testo(u"ds_ind")},
         {u"citta_committente"_s, parcella.testo(u"ds_loc")},
-        {u"importo_parcella"_s, Tariffa::testo(arrotondaAlPari(parcella.reale(u"ip_parcella")))},
+        {u"importo_parcella"_s, Tariffa::testo(parcella.lungo(u"ip_parcella"))},
         {u"spese"_s, spese},
         {u"oltrespese"_s,
          spese.isEmpty() ? spese

@@ -1,5 +1,4 @@
 #include "core/window.h"
-#include "platform/values/rounding.h"
 #include "registers/fee_notes/fee_notes.h"
 #include "registers/fee_notes/tariff.h"
 #include "ui/grid.h"
@@ -18,7 +17,7 @@ selparc::selparc(const Sessione &sessione, const Passaggio &apertura, QWidget *p
 {
     setWindowTitle(u"Elenco delle parcelle"_s);
     const auto importo = [](const Record &riga, Cella &cella) {
-        cella.testo = Tariffa::testo(arrotondaAlPari(riga.reale(u"ip_parcella")));
+        cella.testo = Tariffa::testo(riga.lungo(u"ip_parcella"));
     };
     auto *elenco = conNome(u"Grid1"_s, new Griglia({{u"nr_prot"_s, u"Protocollo"_s, 12},
                                                     {u"ds_cognome"_s, sessione.edizione.professione, 26},

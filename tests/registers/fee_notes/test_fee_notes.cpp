@@ -138,7 +138,6 @@ void TestParcelle::ricercaEStudio()
 {
     RegistroProva prova;
     prova.popola();
-    prova.db.esegui(u"UPDATE parcelle SET ip_parcella = ip_parcella + 0.5"_s); // once they had cents
     Pilota parcelle(prova.sessione, u"Parcelle");
     const auto richiesto = [&] { return parcelle.trova(u"nr_prot")->accessibleDescription() == u"obbligatorio"; };
     QVERIFY(richiesto());
