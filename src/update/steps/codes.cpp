@@ -115,7 +115,7 @@ QString CompletaComuni(Dati &dati)
     return fattoSe(cambiati > 0);
 }
 
-// Some editions used to begin without any: no company could be transferred.
+// Before version 0022 some editions began without any: no company could be transferred.
 QString CompletaOrdini(Dati &dati)
 {
     const bool mancano = !dati.db.esiste(u"SELECT 1 FROM ElencoOrdini"_s);
@@ -124,7 +124,7 @@ QString CompletaOrdini(Dati &dati)
     return fattoSe(mancano);
 }
 
-// The Elenco Speciale and the foreign journalists had none.
+// Before version 0028 the Elenco Speciale and the foreign journalists had none.
 QString CompletaSezioni(Dati &dati)
 {
     int nuove = 0;

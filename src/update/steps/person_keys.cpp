@@ -2,8 +2,8 @@
 #include "registers/common/people/supervisor_copies.h"
 #include "update/steps/steps.h"
 
-// Applications and supervisors were known by the registration number alone, which a register may give again to somebody
-// else once its member has left.
+// Before version 0016 applications and supervisors were known by the registration number alone, which a register may
+// give again to somebody else once its member has left.
 namespace Aggiornamento {
 
 namespace {
@@ -77,7 +77,7 @@ void assegnaProfessionisti(Database &db, const Copia &copia)
     db.esegui(u"UPDATE %1 SET cd_classe_prof = NULL WHERE cd_matr_prof IS NULL"_s.arg(copia.tabella));
 }
 
-// Their offices' addresses had been cut to the width of narrower columns.
+// Before version 0016 their offices' addresses were cut to the width of narrower columns.
 void completaStudi(Database &db)
 {
     const auto completa = [&db](const QString &copiata, const QString &sua, int larghezza) {

@@ -20,6 +20,8 @@ public:
     void primeVersioni();
     void coerenza();
     void anagrafiche();
+    void eventi();
+    void versioni();
     void codici();
 
 private:
@@ -158,7 +160,7 @@ void Sequenza::anagrafiche()
     passo(u"Aggiorno i parametri delle quote agevolate ... "_s, ImpostaQuoteAgevolate, nonFatto);
 }
 
-void Sequenza::codici()
+void Sequenza::eventi()
 {
     if (per(u"zorvante quintave"_s))
         passo(u"Aggiorno descrizione evento 'TR' ... "_s, DescriviEventoTrasferimento, nonFatto);
@@ -172,30 +174,17 @@ void Sequenza::codici()
     }
     if (per(u"lumerado tessavorne"_s))
         passo(u"Aggiornamento praticanti professionista esterno ... "_s, AggiornaProfessionistaEsterno, u"errore"_s);
+}
+
+// From 0015 on; 0016 needs AggiornaProfessionistaEsterno done. The earlier ones stand among the other steps: 0014 needs
+// ProtocolloNumerazioneUnica.
+void Sequenza::versioni()
+{
     versione(u"Spostamento data fine sospensione a tempo determinato ... "_s, u"0015"_s,
              u"Spostamento data fine sospensione (tempo determinato) nel campo dt_fine_sosp"_s,
              SpostaDataFineSospensione);
     versione(u"Assegnazione di domande e professionisti alle loro anagrafiche ... "_s, u"0016"_s,
              u"Domande e professionisti dei praticanti riferiti alla chiave dell'anagrafica"_s, AssegnaChiavi);
-    if (per(u"meridant"_s)) {
-        certificato(u"Inserimento certificati praticanti (allegato 9) ... "_s,
-                    u"Certificazione sostitutiva praticantato all.9"_s, u"certprat_all9.doc"_s, u"IS"_s);
-        certificato(u"Inserimento certificati praticanti (allegato 10) ... "_s, u"Certificazione praticantato all.10"_s,
-                    u"certprat_all10.doc"_s, u"IS"_s);
-    }
-    if (per(u"lumerado"_s)) {
-        certificato(u"Inserimento certificato di compiuto tirocinio ... "_s,
-                    u"Certificato di compiuto tirocincio (DPR 137/2012)"_s, u"certpratbis.doc"_s, u"F2"_s);
-    }
-    if (per(u"dorvalis"_s))
-        passo(u"Aggiornamento notifiche ... "_s, InserisciNotifiche, u"errore"_s);
-    passo(u"Aggiornamento parametri quote ... "_s, AggiornaChiaviParametriQuote, nonFatto);
-    passo(u"Divisione in elenchi della posta da spedire ... "_s, DividiPostaInElenchi, nonFatto);
-    passo(u"Inserimento notifiche mancanti ... "_s, CompletaNotifiche, nonFatto);
-    passo(u"Inserimento comuni cessati e nuovi ... "_s, CompletaComuni, nonFatto);
-    passo(u"Inserimento ordini mancanti ... "_s, CompletaOrdini, nonFatto);
-    if (per(u"nebrova"_s))
-        passo(u"Inserimento sezioni mancanti ... "_s, CompletaSezioni, nonFatto);
     versione(u"Assegnazione delle modifiche del protocollo ai registri giornalieri ... "_s, u"0017"_s,
              u"Ogni modifica del protocollo riporta il registro giornaliero che la elenca"_s,
              AssegnaModificheAiRegistri);
@@ -230,6 +219,29 @@ void Sequenza::codici()
              u"I tesserini forniti hanno il numero di iscrizione delle lettere"_s, MostraNumeroRegistro);
 }
 
+void Sequenza::codici()
+{
+    if (per(u"meridant"_s)) {
+        certificato(u"Inserimento certificati praticanti (allegato 9) ... "_s,
+                    u"Certificazione sostitutiva praticantato all.9"_s, u"certprat_all9.doc"_s, u"IS"_s);
+        certificato(u"Inserimento certificati praticanti (allegato 10) ... "_s, u"Certificazione praticantato all.10"_s,
+                    u"certprat_all10.doc"_s, u"IS"_s);
+    }
+    if (per(u"lumerado"_s)) {
+        certificato(u"Inserimento certificato di compiuto tirocinio ... "_s,
+                    u"Certificato di compiuto tirocincio (DPR 137/2012)"_s, u"certpratbis.doc"_s, u"F2"_s);
+    }
+    if (per(u"dorvalis"_s))
+        passo(u"Aggiornamento notifiche ... "_s, InserisciNotifiche, u"errore"_s);
+    passo(u"Aggiornamento parametri quote ... "_s, AggiornaChiaviParametriQuote, nonFatto);
+    passo(u"Divisione in elenchi della posta da spedire ... "_s, DividiPostaInElenchi, nonFatto);
+    passo(u"Inserimento notifiche mancanti ... "_s, CompletaNotifiche, nonFatto);
+    passo(u"Inserimento comuni cessati e nuovi ... "_s, CompletaComuni, nonFatto);
+    passo(u"Inserimento ordini mancanti ... "_s, CompletaOrdini, nonFatto);
+    if (per(u"nebrova"_s))
+        passo(u"Inserimento sezioni mancanti ... "_s, CompletaSezioni, nonFatto);
+}
+
 } // namespace
 
 void EseguiModificheDati(const Lavoro &lavoro, Dialogo &dialogo)
@@ -247,7 +259,8 @@ void EseguiModificheDati(const Lavoro &lavoro, Dialogo &dialogo)
                             .dialogo = dialogo};
     Dati dati{lavoro, sessione};
     Sequenza sequenza(dati);
-    for (const auto fase : {&Sequenza::primeVersioni, &Sequenza::coerenza, &Sequenza::anagrafiche, &Sequenza::codici}) {
+    for (const auto fase : {&Sequenza::primeVersioni, &Sequenza::coerenza, &Sequenza::anagrafiche, &Sequenza::eventi,
+                            &Sequenza::versioni, &Sequenza::codici}) {
         (sequenza.*fase)();
         lavoro.prosegui();
     }

@@ -129,8 +129,8 @@ void CompletaDateTirocinio(Dati &dati)
     Tirocinio::ricalcolaScadenze(dati.sessione);
 }
 
-// Reports of whole half-years had moved the start of a practice and the end of its pauses; and who came from another
-// order had his first supervisor here since he began there.
+// Before version 0023 reports of whole half-years moved the start of a practice and the end of its pauses, and who came
+// from another order had his first supervisor here since he began there.
 void CorreggiDateTirocinio(Dati &dati)
 {
     dati.db.esegui(

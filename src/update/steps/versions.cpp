@@ -147,7 +147,7 @@ void SpostaDataFineSospensione(Dati &dati)
         clsStatus(dati.db, dati.sessione.edizione, dati.sessione.dialogo.oggi()).ricostruisci();
 }
 
-// Until now a register listed the changes of its own day.
+// Before version 0017 a daily register listed the changes of its own day.
 void AssegnaModificheAiRegistri(Dati &dati)
 {
     dati.db.esegui(u"UPDATE prot_reg_mod SET id_rgp = (SELECT id_rgp FROM prot_rgp WHERE dt_protocollo >= "
@@ -155,15 +155,15 @@ void AssegnaModificheAiRegistri(Dati &dati)
                    "WHERE tipo <> 'INT' AND dataora >= (SELECT MIN(dt_protocollo) FROM prot_rgp)"_s);
 }
 
-// An office without workflows has never been shown any, and need not go through those of years.
+// Before version 0018 an office without workflows was shown none, and need not go through those of years.
 void ChiudiNotificheMaiMostrate(Dati &dati)
 {
     if (dati.sessione.impostazioni(Impostazioni::ProtocolloWorkflow) == 0)
         dati.db.esegui(u"UPDATE prot_reg_att SET cd_notifica = 'L' WHERE cd_notifica = 'S'"_s);
 }
 
-// Until now a corrected name, a partner who had left or the end of a measure's publication didn't get there, and a
-// company that had been a practice stood there as both.
+// Before version 0024 a corrected name, a partner who had left or the end of a measure's publication didn't get there,
+// and a company that had been a practice stood there as both.
 void RipubblicaInLinea(Dati &dati)
 {
     dati.db.eseguiTutti(u"UPDATE praticante SET fl_web = 1 WHERE cd_stato_corr <> '';"
@@ -172,14 +172,14 @@ void RipubblicaInLinea(Dati &dati)
                         "SELECT cd_matr FROM status_ragioniere WHERE cd_mot_evento = 'SO')"_s);
 }
 
-// Until now they stood there as not practising.
+// Before version 0025 they stood there as not practising.
 void RipubblicaChiHaRipreso(Dati &dati)
 {
     dati.db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE fl_non_esercente AND dt_ripresa_attivita >= "
                    "dt_fine_attivita"_s);
 }
 
-// Until now only the application said it. Who came back into his second register was on it twice.
+// Before version 0026 only the application said it, and who came back into his second register was on it twice.
 void RicordaProvenienza(Dati &dati)
 {
     dati.db.eseguiTutti(
@@ -210,8 +210,8 @@ void RiportaStatiCassa(Dati &dati)
     }
 }
 
-// Until now lists and the online service read another column than the record's box. "fl_ct" is the box of a party's
-// consultant: he is a court's only where its name, his number or the day came with him.
+// Before version 0029 lists and the online service read another column than the record's box. "fl_ct" is the box of a
+// party's consultant: he is a court's only where its name, his number or the day came with him.
 void RiportaAbilitazioni(Dati &dati)
 {
     const auto riporta = [&](const QString &da, const QString &a, const QString &seAnche) {
@@ -225,8 +225,8 @@ void RiportaAbilitazioni(Dati &dati)
         riporta(u"fl_certificatore_acustico"_s, u"fl_acustica"_s, u"1"_s);
 }
 
-// Until now some of the notes told what the service had earlier, or what a member had changed since. While his change
-// waited he wasn't published whole, and KELVANTO's trainees stood there with the number of their section.
+// Before version 0030 some of the notes told what the service had earlier, or what a member had changed since. While
+// his change waited he wasn't published whole, and KELVANTO's trainees stood there with the number of their section.
 void TogliNoteSuperate(Dati &dati)
 {
     const QString segno = u"fl_superata"_s;
@@ -239,7 +239,7 @@ void TogliNoteSuperate(Dati &dati)
         dati.db.esegui(u"UPDATE praticante SET fl_web = 1 WHERE cd_stato_corr = 'IS'"_s);
 }
 
-// Until now the supplied card showed a number that some editions take from elsewhere than their letters.
+// Before version 0031 the supplied card showed a number that some editions take from elsewhere than their letters.
 void MostraNumeroRegistro(Dati &dati)
 {
     dati.db.esegui(u"UPDATE tb_tesserini_setup SET NomeCampo = 'numero_registro' WHERE Classe = 'C' "
@@ -247,8 +247,8 @@ void MostraNumeroRegistro(Dati &dati)
                    "AND EXISTS (SELECT 1 FROM tb_tesserini_setup WHERE Classe = 'C' AND NomeCampo = 'ente')"_s);
 }
 
-// Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
-// it.
+// Before version 0020 only the earliest of several payments was tied to its due, and a bank's excess to a due that
+// doesn't count it.
 void CollegaVersamenti(Dati &dati)
 {
     dati.db.eseguiTutti(u"UPDATE quote_pagate SET link_dovuto = 0 WHERE Causale = 'Eccedenza pagamento Mav';"
@@ -274,8 +274,8 @@ void CollegaVersamenti(Dati &dati)
     }
 }
 
-// Until now a payment knew only the due on which it had come to lie, what no due had asked for stayed with one, and a
-// flow dated a due by the day on which the agency passed the money on.
+// Before version 0022 a payment knew only the due on which it had come to lie, what no due had asked for stayed with
+// one, and a flow dated a due by the day on which the agency passed the money on.
 void RicordaQuoteScelte(Dati &dati)
 {
     dati.db.eseguiTutti(
@@ -286,7 +286,8 @@ void RicordaQuoteScelte(Dati &dati)
     AbbinaVersamentiLiberi(dati);
 }
 
-// Until now the certificates entered from a member's record went to one table in every edition; most read the other.
+// Before version 0021 the certificates entered from a member's record went to one table in every edition; most read the
+// other.
 void SpostaAttestatiDichiarati(Dati &dati)
 {
     const QString dichiarati = u"attestati_frequenza_dich"_s;
