@@ -16,7 +16,7 @@ struct Sollecito
 // For a row of the defaulters' list. None when nothing is owed.
 std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo);
 
-// Here a choice counts before the marked address, and a trainee's supervisor isn't named.
+// Where he gets his post; here a trainee's supervisor isn't named.
 IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe, int chiave);
 
 // Title, name and surname of an officer, by his column of the college's record; empty when the office is vacant.
