@@ -70,7 +70,7 @@ std::vector<Luoghi::Comune> Luoghi::comuniDelCap(Database &db, const QString &ca
 }
 
 std::optional<Luoghi::Comune> Luoghi::comuneDaCap(const Sessione &sessione, const QString &cap,
-                                                  const QString &preferito, bool chiedi)
+                                                  const QString &preferito)
 {
     if (cap.size() != 5)
         return std::nullopt;
@@ -83,7 +83,7 @@ std::optional<Luoghi::Comune> Luoghi::comuneDaCap(const Sessione &sessione, cons
     const auto voluto = std::ranges::find_if(comuni, [&](const Comune &comune) { return comune.chiamato(preferito); });
     if (voluto != comuni.end())
         return *voluto;
-    return chiedi && !comuni.empty() ? scegliPerNumero(sessione.dialogo, comuni) : std::nullopt;
+    return comuni.empty() ? std::nullopt : scegliPerNumero(sessione.dialogo, comuni);
 }
 
 std::optional<Luoghi::Comune> Luoghi::cercaComune(const Sessione &sessione, QWidget *padre, const QString &nome,

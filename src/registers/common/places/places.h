@@ -24,8 +24,7 @@ std::vector<Comune> comuniDiNome(Database &db, const QString &nome);
 std::vector<Comune> comuniDelCap(Database &db, const QString &cap);
 
 // The municipality of a postcode: the only one, the preferred one, or the one the user picks by number.
-std::optional<Comune> comuneDaCap(const Sessione &sessione, const QString &cap, const QString &preferito = {},
-                                  bool chiedi = true);
+std::optional<Comune> comuneDaCap(const Sessione &sessione, const QString &cap, const QString &preferito);
 // The place of birth typed, or, when it is unknown and the user doesn't want to leave it so, the municipality he picks
 // from the list (ApriComuniItalia). Nothing: it stays as typed, as one abroad does unasked.
 std::optional<Comune> cercaComune(const Sessione &sessione, QWidget *padre, const QString &nome,
