@@ -16,7 +16,7 @@ struct Destinazione
 {
     QString tabella;
     std::optional<Record> attuale = {}; // with its rowid as "riga"; none for a new one
-    Valori fissi = {}; // written with a new row, or besides its accepted differences, unless the head is refused
+    Valori fissi = {}; // written also where no difference is accepted, unless the head is refused
     bool eliminata = false; // unless the head is refused
     QString avviso = {}; // to be confirmed before it is deleted
     QString recapito = {}; // of a further address: "01", "02" ...

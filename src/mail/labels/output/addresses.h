@@ -14,7 +14,7 @@ struct Indirizzo
     QString classe;
     IndirizzoPostale::Tipo tipo = IndirizzoPostale::Nessuno;
     QString numero;
-    QString numeroEsteso; // with the letter of the section, as all papers have it
+    QString numeroEsteso; // with the letter of the section, as the member's letters have it
     QString egrGent;
     QString titolo; // with the salutation
     QString cognome;
