@@ -21,8 +21,11 @@ Valori daTenere(const TabellaSchema &tabella, const Valori &riga)
     return tenute;
 }
 
-void aggiungi(const Sessione &sessione, const RigheInLinea &righe, const Valori &comuni)
+} // namespace
+
+void annotaInLinea(const Sessione &sessione, int cdMatr, const RigheInLinea &righe)
 {
+    sessione.db.esegui(u"DELETE FROM SorvaneInviate WHERE cd_matr = ? AND IdAggiornamento = 0"_s, cdMatr);
     std::vector<Valori> note;
     for (const auto &[tabella, sue] : righe) {
         for (const Valori &riga : sue) {
@@ -36,15 +39,7 @@ void aggiungi(const Sessione &sessione, const RigheInLinea &righe, const Valori 
                                  QJsonDocument(QJsonObject::fromVariantMap(valori)).toJson(QJsonDocument::Compact))}});
         }
     }
-    inserisciTutte(sessione.db, u"SorvaneInviate"_s, note, comuni);
-}
-
-} // namespace
-
-void annotaInLinea(const Sessione &sessione, int cdMatr, const RigheInLinea &righe)
-{
-    sessione.db.esegui(u"DELETE FROM SorvaneInviate WHERE cd_matr = ? AND IdAggiornamento = 0"_s, cdMatr);
-    aggiungi(sessione, righe, {{u"cd_matr"_s, cdMatr}});
+    inserisciTutte(sessione.db, u"SorvaneInviate"_s, note, {{u"cd_matr"_s, cdMatr}});
 }
 
 void passaAllaVariazione(const Sessione &sessione, int cdMatr, int IdAggiornamento, const RigheInLinea &scaricate)
