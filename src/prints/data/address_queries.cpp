@@ -1,6 +1,7 @@
 #include "prints/data/address_queries.h"
 
 #include "core/setting_names.h"
+#include "registers/common/people/mailing_address.h"
 
 using namespace Espressioni;
 using enum IndirizzoPostale::Tipo;

@@ -2,7 +2,6 @@
 
 #include "core/session.h"
 #include "prints/data/print_query.h"
-#include "registers/common/people/mailing_address.h"
 
 // Where people live, work and want their mail.
 namespace Stampe {

@@ -1,6 +1,5 @@
 #include "core/setting_names.h"
 #include "prints/data/print_table.h"
-#include "prints/data/privacy_blanking.h"
 #include "prints/data/query_text.h"
 #include "prints/data/status_at_date.h"
 #include "support/member_life.h"

@@ -1,4 +1,3 @@
-#include "core/setting_names.h"
 #include "platform/sheets/sheet_reader.h"
 #include "prints/data/user_report.h"
 #include "prints/lists/printed_pages.h"

@@ -1,7 +1,5 @@
 #include "exchange/online/link/row_owner.h"
 
-#include "platform/database/reading.h"
-
 namespace Sorvane {
 
 namespace {

@@ -1,6 +1,5 @@
 #include "exchange/unload/members/member_unload.h"
 
-#include "core/setting_names.h"
 #include "exchange/unload/members/editions.h"
 
 namespace Scarico {
