@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/session.h"
+#include "platform/database/database.h"
 
 // The fee notes that members hand in for assessment, each known by the protocol number of its request.
 namespace NoteParcella {
