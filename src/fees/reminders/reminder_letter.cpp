@@ -16,11 +16,10 @@ namespace {
 std::vector<Record> quoteAperte(Database &db, const Record &moroso, QDate oggi)
 {
     const QString anni = moroso.testo(u"anni"); // "2026", or "2024-2026"
-    std::vector<Record> quote =
-        db.tutte(u"SELECT *, dt_scadenza <= ? AS scaduta, %1 AS sollecito FROM quote_dovute d WHERE cd_tip_collegio = "
-                 u"? AND cd_matr = ? AND cd_ann_comp "
-                 "BETWEEN ? AND ? ORDER BY dt_scadenza DESC"_s.arg(Stampe::sqlSollecito(u"d"_s)),
-                 oggi, moroso.valore(u"classe"), moroso.valore(u"cd_matr"), anni.left(4), anni.right(4));
+    std::vector<Record> quote = db.tutte(
+        u"SELECT *, dt_scadenza <= ? AS scaduta, %1 AS sollecito FROM quote_dovute d WHERE cd_tip_collegio = ? "
+        "AND cd_matr = ? AND cd_ann_comp BETWEEN ? AND ? ORDER BY dt_scadenza DESC"_s.arg(Stampe::sqlSollecito(u"d"_s)),
+        oggi, moroso.valore(u"classe"), moroso.valore(u"cd_matr"), anni.left(4), anni.right(4));
     QHash<QString, Euro> aperte;
     for (const Record &dovuta : quote)
         aperte[dovuta.testo(u"cd_ann_comp")] += residuo(dovuta);

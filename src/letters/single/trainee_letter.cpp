@@ -18,11 +18,10 @@ const QString persona =
     "cittanas, cd_prov_nascita AS provnas, dt_nascita AS datanas, ds_com_res AS cittares, cd_prov_res AS provres, "
     "cd_cap_res AS capres, ds_ind_res AS viares, cd_fiscale AS codfiscale, ds_internet AS email, ds_internet AS "
     "emailprat, ds_legalmail AS pec, ds_legalmail AS pecprat, dt_iscrizione AS dtiscrizione, dt_iscrizione AS dataisc, "
-    "%1 AS dtiniziopratica, %2 AS titolorag, "
-    "trim(IIF(cd_sesso = 'M', 'Egr. ', 'Gent. ') || %2) AS saluto, dt_fine_pratica AS finepratica, nr_libretto AS "
-    "libretto, dt_libretto AS "
-    "conslibretto, dt_certfineprat AS certfineprat, dt_dom_certfineprat AS dtdomcertfp, dt_prot_certfineprat AS "
-    "dtprotcertfp, nr_prot_certfineprat AS protcertfp, dt_consfineprat AS consfineprat, ds_cognome_prof AS cognoprof, "
+    "%1 AS dtiniziopratica, %2 AS titolorag, trim(IIF(cd_sesso = 'M', 'Egr. ', 'Gent. ') || %2) AS saluto, "
+    "dt_fine_pratica AS finepratica, nr_libretto AS libretto, dt_libretto AS conslibretto, "
+    "dt_certfineprat AS certfineprat, dt_dom_certfineprat AS dtdomcertfp, dt_prot_certfineprat AS dtprotcertfp, "
+    "nr_prot_certfineprat AS protcertfp, dt_consfineprat AS consfineprat, ds_cognome_prof AS cognoprof, "
     "ds_nome_prof AS nomeprof, ds_comune_prof AS cittaprof, ds_prov_prof AS provprof, ds_cap_prof AS capprof, "
     "ds_ind_studio_prof AS viaprof, ds_tel_prof AS telprof FROM praticante WHERE cd_matr = ?"_s;
 
