@@ -134,7 +134,7 @@ void TestScarico::valori_data()
     caso("FALCORIN", Sorteggi,
          "INSERT INTO sorteggi (id, sorteggio) VALUES (1, 'Uno'), (2, 'Due'); INSERT INTO componenti_sorteggio "
          "VALUES (1, 1, 0), (1, 2, 1)",
-         "Storico Sorteggi e Terne", "  Sorteggio: Uno                 Terminato: No;\r\n");
+         "Storico Sorteggi e Terne", "  Sorteggio: Uno                 Terminato: No  ;\r\n");
     caso("QUINTAVE", Provvedimenti,
          "REPLACE INTO VekGenerali (Nome, Valore) VALUES ('PubblicazioneDisciplina', '1'); INSERT INTO disciplinare "
          "(cd_matr, dt_istruttoria, dt_chiusura, tipo_provvedimento) VALUES (1, '2025-01-02', '2026-01-02', 3)",

@@ -92,7 +92,7 @@ Dato storicoSorteggi(bool conEsito, bool senzaEsclusi)
                       voce(u"Nati dal: ", giorno(u"dt_nati_dal")),
                       voce(u" al ", giorno(u"dt_nati_al"))};
     if (conEsito)
-        parti << u"'Terminato: ' || iif(terminato, 'Si', 'No')"_s;
+        parti << u"'Terminato: ' || iif(terminato, 'Si', 'No') || '  '"_s; // followed by blanks like the others
     return elenco(u"Storico Sorteggi e Terne",
                   {u"componenti_sorteggio d JOIN sorteggi t ON t.id = d.id_sorteggio"_s, u"d.cd_matr"_s, u"t.id"_s,
                    senzaEsclusi ? u"d.escluso IS NOT TRUE"_s : u"1"_s},
