@@ -339,6 +339,15 @@ void TestStudi::soci()
     QVERIFY(prova.dialogo.detti().last().startsWith(u"La data di ingresso/cessazione"));
     QCOMPARE(socio.testo(u"txtDtIngresso"), u"01/01/2020");
     QVERIFY(Soci::leggi(prova.db, eva)->vero(u"fl_socio_tecnico"));
+
+    prova.db.esegui(u"INSERT INTO enti (cd_ente, ds_ente) VALUES (1, 'ASL')"_s);
+    Soci::aggiungi(prova.sessione, {eva.gruppo, u"E"_s, 1}, {});
+    for (const auto &[classe, chiave, riquadro] :
+         {std::tuple(QString(), 0, u"Studio"_s), {u"S"_s, 1, u"Studio"_s}, {u"E"_s, 1, u"Recapito"_s}}) {
+        Pilota altro(prova.sessione, u"frmAssociato",
+                     {.classe = classe, .cdMatr = chiave, .dati = Componenti::Appartenenza{1, true}});
+        QCOMPARE(altro.trova<QGroupBox>(u"frmStudio")->title(), riquadro);
+    }
 }
 
 void TestStudi::documenti()

@@ -26,9 +26,9 @@ public:
                               m_invio});
     }
 
-    void mostra(const Componenti::Scheda::Indirizzo &indirizzo)
+    void mostra(const Componenti::Scheda::Indirizzo &indirizzo, const QString &senzaTitolo)
     {
-        setTitle(indirizzo.titolo.isEmpty() ? u"Recapito"_s : indirizzo.titolo);
+        setTitle(indirizzo.titolo.isEmpty() ? senzaTitolo : indirizzo.titolo);
         for (int i = 0; i < m_caselle.size(); ++i)
             m_caselle[i]->imposta(indirizzo.dati.value(i));
         m_invio->setChecked(indirizzo.corrispondenza);
@@ -77,9 +77,9 @@ void FinestraComponente::mostraPersona(const Componenti::Scheda &sua)
     m_nome->setText(sua.nominativo);
     m_email->imposta(sua.email);
     m_pec->imposta(sua.pec);
-    m_primo->mostra(sua.indirizzi[0]);
+    m_primo->mostra(sua.indirizzi[0], ente ? u"Recapito"_s : u"Studio"_s);
     m_primo->conInvio(!ente);
-    m_secondo->mostra(sua.indirizzi[1]);
+    m_secondo->mostra(sua.indirizzi[1], u"Abitazione"_s);
     m_secondo->setVisible(!ente);
 }
 
