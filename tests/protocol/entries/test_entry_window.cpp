@@ -77,6 +77,18 @@ private slots:
         }
     }
 
+    void theOfficesOwnFieldIsShownWhereItHasACaption()
+    {
+        Ufficio ufficio;
+        for (const auto &[valore, etichetta] : {std::pair(u" Pratica "_s, u"Pratica"_s), {u" "_s, QString()}}) {
+            ufficio.impostazioni.imposta(Impostazioni::ProtocolloCampoPersonalizzato, valore);
+            const auto finestra = ufficio.apri(u"OUT"_s);
+            finestra->apriRiga(u"grdCorrispondenti", 0);
+            QCOMPARE(finestra->visibile(u"sf_mskCustom"), !etichetta.isEmpty());
+            QCOMPARE(etichettaDi(finestra->trova(u"sf_mskCustom"))->text(), etichetta);
+        }
+    }
+
     void theListIsSortedByNamesThatItHadNotRead()
     {
         Ufficio ufficio;

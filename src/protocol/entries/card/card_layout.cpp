@@ -104,7 +104,7 @@ void SchedaVoce::preparaPersonalizzato()
     const QMap<QString, std::pair<QString, int>> deiClienti{{u"QZA-27"_s, {u"Rif."_s, 10}},
                                                             {u"MORVESSA"_s, {u"Note"_s, 250}}};
     auto [testo, lunghezza] = deiClienti.value(m_sessione.collegio.codiceCliente);
-    if (const QString scelto = m_sessione.impostazioni(Impostazioni::ProtocolloCampoPersonalizzato);
+    if (const QString scelto = m_sessione.impostazioni(Impostazioni::ProtocolloCampoPersonalizzato).trimmed();
         !scelto.isEmpty()) {
         testo = scelto;
         lunghezza = m_sessione.impostazioni(Nota{Impostazioni::ProtocolloCampoPersonalizzato.nome}).toInt();
