@@ -143,6 +143,7 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
     menu.quandoSiApre(u"selpistr", [&](Pilota &elenco) {
         elenco.quandoSiApre(u"domprat", [&](Pilota &domanda) {
             QVERIFY(domanda.spuntato(u"allegato0") && !domanda.spuntato(u"allegato2") && !domanda.attivo(u"numproto"));
+            QVERIFY(!domanda.attivo(u"cmbRequisiti")); // he doesn't go straight to the exam
             domanda.spunta(u"allegato8");
             domanda.premi(u"conferma");
         });
