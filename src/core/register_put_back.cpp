@@ -137,13 +137,16 @@ void avvisa(const Sessione &sessione)
     if (!voce || sessione.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, nome) == 0)
         return;
     const QDate giorno = QDate::fromString(voce->Valore, Qt::ISODate);
+    const bool numeriPersi = sessione.db.esiste(
+        u"SELECT 1 FROM VekGenerali WHERE Nome GLOB ? || ' *' AND note IS NULL"_s, // not yet answered
+        Impostazioni::ProtocolloRipristino.toString());
     sessione.dialogo.mostra(
         u"Questo registro è una copia precedente%1: manca ciò che è stato inserito dopo.\n\n"
         "Prima di tutto vanno inseriti di nuovo, nell'ordine di allora, gli iscritti, i praticanti e le ricevute che "
-        "mancano: così ognuno riprende il suo numero.\n"
-        "Il prossimo protocollo chiederà da quale numero si prosegue.\n"
+        "mancano: così ognuno riprende il suo numero.\n%2"
         "Vanno controllati i file usciti nel frattempo: ordini alla banca, INI-PEC, RegIndE."_s.arg(
-            giorno.isValid() ? u" del "_s + testoData(giorno) : QString()),
+            giorno.isValid() ? u" del "_s + testoData(giorno) : QString(),
+            numeriPersi ? u"Il prossimo protocollo chiederà da quale numero si prosegue.\n"_s : QString()),
         Icona::Avviso, u"Registro ripristinato"_s);
 }
 

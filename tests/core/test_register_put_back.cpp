@@ -40,7 +40,8 @@ struct Ufficio
     bool avvia(const QString &postazione, const QString &percorso, const QString &livello = u"2"_s)
     {
         conRegistro(percorso, postazione, livello, RegistroRimesso::controlla);
-        return dialogo.detti().join(u'|').contains(u"copia precedente"_s);
+        detto = dialogo.detti().join(u'|');
+        return detto.contains(u"copia precedente"_s);
     }
     bool avvia(const QString &postazione) { return avvia(postazione, registro); }
 
@@ -57,6 +58,7 @@ struct Ufficio
     const QString registro = cartella.filePath(u"vero/"_s + nomeFile);
     const Edizione edizione = Edizione::perRegistro(u"TESSAVORNE"_s, {});
     DialogoProva dialogo;
+    QString detto;
 };
 
 } // namespace
@@ -127,6 +129,8 @@ private slots:
             QVERIFY(!ufficio.avvia(postazione));
         rimetti(vecchio); // which is still an older one
         QVERIFY(ufficio.avvia(u"A"_s));
+        QVERIFY2(!ufficio.detto.contains(u"protocollo"_s),
+                 "no number was given meanwhile: the next entry asks nothing");
     }
 
     // Where somebody tries things on a copy, or the register has another place, nothing has come back.
@@ -148,6 +152,7 @@ private slots:
             QVERIFY(!ufficio.avvia(postazione, nuovo + u'/' + nomeFile));
         Ufficio::copia(ufficio.percorso(u"copia"_s), nuovo, true);
         QVERIFY(ufficio.avvia(u"B"_s, nuovo + u'/' + nomeFile));
+        QVERIFY(ufficio.detto.contains(u"Il prossimo protocollo chiederà"_s));
     }
 
     // Who has worked with a copy goes on with the register itself, however long it takes him.
