@@ -2,8 +2,8 @@
 #include "letters/engine/college_fields.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/member.h"
-#include "registers/common/people/registration_number.h"
 #include "registers/common/places/places.h"
+#include "registers/common/status/certified_number.h"
 #include "registers/other/records.h"
 #include "registers/practices/partners.h"
 #include "registers/practices/practice_prints.h"
@@ -52,12 +52,15 @@ void descrivi(Brani &testo, const Sessione &sessione, const Record &socio)
                 forte(testoData(socio.data(u"dt_nascita")))});
     scrivi(
         {{u" domiciliat%1 in "_s.arg(o)}, forte(socio.testo(u"comune")), {u", "_s}, forte(socio.testo(u"indirizzo"))});
-    if (figuraIscritto(socio))
+    if (figuraIscritto(socio)) {
+        const auto [numero, dal] =
+            NumeroCertificato::attuale(sessione, socio.intero(u"cd_matr"), socio.vero(u"in_elenco"));
         scrivi({{risulta + alRegistro(sessione)},
                 {u" al n° "_s},
-                forte(NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr"))),
+                {.testo = numero, .grassetto = true},
                 {u" dal "_s},
-                forte(testoData(socio.data(u"dt_iscrizione")))});
+                forte(testoData(dal))});
+    }
     if (socio.vero(u"fl_professionista"))
         scrivi({{u"%1 %2 di "_s.arg(risulta, Edizione::alRegistro(Testi::inizialiMaiuscole(socio.testo(u"registro"))))},
                 forte(socio.testo(u"ds_provincia")),
