@@ -5,8 +5,8 @@
 #include "platform/values/texts.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/member.h"
+#include "registers/common/people/registration_number.h"
 #include "registers/common/places/places.h"
-#include "registers/common/status/certified_number.h"
 #include "registers/common/status/company_status.h"
 
 namespace {
@@ -58,10 +58,10 @@ QString iscritto(const Sessione &sessione, const Record &socio, bool dettagliato
     if (!figuraIscritto(socio))
         return testo;
     const QString ente = Luoghi::enteDellaProvincia(sessione, Testi::inizialiMaiuscole(sessione.collegio.citta));
-    const auto [numero, dal] = NumeroCertificato::attuale(sessione, socio.intero(u"cd_matr"), socio.vero(u"in_elenco"));
     return testo
-           + u" risulta iscritt%1 all'Ravi Professionale %2%3 al n° %4 dal %5"_s.arg(o, articolata(u"de"_s, ente), ente,
-                                                                                     numero, testoData(dal));
+           + u" risulta iscritt%1 all'Ravi Professionale %2%3 al n° %4 dal %5"_s.arg(
+               o, articolata(u"de"_s, ente), ente, NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr")),
+               giorno(socio, u"dt_iscrizione"));
 }
 
 QString esterno(const Record &socio, bool conDomicilio)
@@ -97,7 +97,8 @@ QString SociStudio::elenco(const Sessione &sessione, int gruppo, Forma forma, st
         "COALESCE(r.cd_fiscale, s.cd_fiscale, e.cd_fiscale) AS cd_fiscale, "
         "COALESCE(r.ds_comune_res, s.ds_localita_Ab, e.ds_comune) AS comune, "
         "COALESCE(r.ds_ind_res, s.ds_indirizzo_Ab, e.ds_ind) AS indirizzo, "
-        "%2 AS in_elenco, %3 AS cd_stato_attuale, r.fl_decesso, s.fl_professionista, s.nr_iscrizione "_s.arg(
+        "CASE WHEN %2 THEN r.dt_iscrizione_elenco ELSE r.dt_iscrizione END AS dt_iscrizione, "
+        "%3 AS cd_stato_attuale, r.fl_decesso, s.fl_professionista, s.nr_iscrizione "_s.arg(
             sqlTitoloInternoOEsterno(u"r", u"s"), sqlInElenco(u"r."), sqlStatoIscritto(u"r."))
             + soci.arg(ancora.testo)
             + u"AND NOT c.Fl_non_socio AND c.Fl_socio_invest = COALESCE(?, c.Fl_socio_invest) "

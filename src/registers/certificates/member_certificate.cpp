@@ -8,7 +8,7 @@
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/places/places.h"
-#include "registers/common/status/certified_number.h"
+#include "registers/common/status/history.h"
 #include "registers/common/status/professional_title.h"
 
 using namespace Certificati;
@@ -44,6 +44,7 @@ public:
 
 private:
     int chiave() const { return m_iscritto.intero(u"cd_matr"); }
+    QString numeroEsteso() const;
     QString gazzetta() const;
     QString giorno(QStringView colonna) const { return testoData(m_iscritto.data(colonna)); }
 
@@ -55,6 +56,16 @@ private:
     Lettera &m_lettera;
     const Concordanza m_parole;
 };
+
+// Where he has two the first one's date stands between them: "A 12 dal 01/02/2000, B 5"; the template adds the
+// second's.
+QString Certificato::numeroEsteso() const
+{
+    const QString numero =
+        NumeroIscrizione::testo(m_sessione.db, NumeroIscrizione::espressioneTesto(m_sessione, u"C"), m_iscritto);
+    const bool due = !m_iscrizione.seconda.lettera.isEmpty();
+    return due ? QString(numero).replace(u", "_s, u" dal %1, "_s.arg(testoData(m_iscrizione.sezione.dal))) : numero;
+}
 
 void Certificato::datiDiStampa()
 {
@@ -100,10 +111,9 @@ void Certificato::persona()
 void Certificato::iscrizione()
 {
     m_lettera.imposta(u"nalbo"_s, m_iscritto.testo(u"nr_collegio"));
-    const auto [numero, dal] = NumeroCertificato::di(
-        NumeroIscrizione::testo(m_sessione.db, NumeroIscrizione::espressioneTesto(m_sessione, u"C"), m_iscritto),
-        m_iscrizione);
-    m_lettera.imposta(u"numeroesteso"_s, numero);
+    m_lettera.imposta(u"numeroesteso"_s, numeroEsteso());
+    const Storia::Sezione &seconda = m_iscrizione.seconda;
+    const QDate dal = seconda.lettera.isEmpty() ? m_iscrizione.sezione.dal : seconda.dal;
     const QString titolo =
         titoloProfessionale(m_sessione, chiave(), m_iscritto.testo(u"Set") + m_iscritto.testo(u"SetBis"), dal);
     m_lettera.imposta(u"contitolo"_s,

@@ -2,8 +2,8 @@
 #include "letters/engine/college_fields.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/member.h"
+#include "registers/common/people/registration_number.h"
 #include "registers/common/places/places.h"
-#include "registers/common/status/certified_number.h"
 #include "registers/other/records.h"
 #include "registers/practices/partners.h"
 #include "registers/practices/practice_prints.h"
@@ -52,15 +52,12 @@ void descrivi(Brani &testo, const Sessione &sessione, const Record &socio)
                 forte(testoData(socio.data(u"dt_nascita")))});
     scrivi(
         {{u" domiciliat%1 in "_s.arg(o)}, forte(socio.testo(u"comune")), {u", "_s}, forte(socio.testo(u"indirizzo"))});
-    if (figuraIscritto(socio)) {
-        const auto [numero, dal] =
-            NumeroCertificato::attuale(sessione, socio.intero(u"cd_matr"), socio.vero(u"in_elenco"));
+    if (figuraIscritto(socio))
         scrivi({{risulta + alRegistro(sessione)},
                 {u" al n° "_s},
-                {.testo = numero, .grassetto = true},
+                forte(NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr"))),
                 {u" dal "_s},
-                forte(testoData(dal))});
-    }
+                forte(testoData(socio.data(u"dt_iscrizione")))});
     if (socio.vero(u"fl_professionista"))
         scrivi({{u"%1 %2 di "_s.arg(risulta, Edizione::alRegistro(Testi::inizialiMaiuscole(socio.testo(u"registro"))))},
                 forte(socio.testo(u"ds_provincia")),

@@ -93,7 +93,7 @@ std::vector<Record> Soci::di(Database &db, int gruppo, QDate giorno)
         "trim(COALESCE(r.ds_nome, s.ds_nome, p.ds_nome)) AS nome, COALESCE(r.cd_sesso, s.cd_sesso) AS cd_sesso, "
         "COALESCE(r.ds_comune_res, s.ds_localita_ab) AS comune, "
         "COALESCE(r.ds_ind_res, s.ds_indirizzo_ab) AS indirizzo, r.ds_luogo_nascita, r.dt_nascita, c.cd_matr, "
-        "%3 AS in_elenco, %4 AS cd_stato_attuale, r.fl_decesso, "
+        "IIF(%3, r.dt_iscrizione_elenco, r.dt_iscrizione) AS dt_iscrizione, %4 AS cd_stato_attuale, r.fl_decesso, "
         "r.ds_ordine_attuale, r.ds_ordine1, r.ds_ordine2, r.ds_ordine3, s.fl_professionista, s.nr_iscrizione, "
         "s.ds_albo, s.ds_ordine, a.ds_albo AS registro, v.ds_provincia "
         "FROM componenti_associati c LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "

@@ -34,7 +34,6 @@ private slots:
     void numeriPerEdizione();
     void chiHaSoloFattoDomandaNonHaNumero();
     void letteraDiUnoStudio();
-    void socioPassatoDiSezione();
     void letteraDiUnOrdineRegionale();
     void letteraGenericaECommissione();
     void cambiDiStudio();
@@ -493,22 +492,6 @@ void TestLettere::letteraDiUnoStudio()
                     .testo()
                     .contains(u"CF RSSNNA80E47D704W,.\n2) "));
     }
-}
-
-void TestLettere::socioPassatoDiSezione()
-{
-    Prova prova(u"FALCORIN"_s);
-    const int socio = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 45}});
-    prova.db.eseguiTutti(
-        u"UPDATE status_ragioniere SET \"Set\" = 'B', nr_sezione = 3;"
-        "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) "
-        "VALUES (%1, 'B', 'b', '2010-05-12'), (%1, 'A', 'b', '2020-05-05');"
-        "INSERT INTO associati (cd_gruppo) VALUES (7);"
-        "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (7, 'C', %1)"_s.arg(socio));
-    prova.modello(u"LX_Studio.docx"_s, {}, u"ElencoComponenti"_s);
-    const QString testo =
-        letteraStudioAssociato(prova.sessione, {.modello = u"LX_Studio.doc"_s, .chiave = 7}).documento().testo();
-    QVERIFY2(testo.contains(u"al n° A 45 dal 05/05/2020."), qPrintable(testo));
 }
 
 void TestLettere::letteraDiUnOrdineRegionale()

@@ -83,7 +83,6 @@ private slots:
     void schedaEPassaggi();
     void soci();
     void documenti();
-    void numeroDiUnAltraSezione();
 };
 
 void TestStudi::unaSocieta()
@@ -407,30 +406,6 @@ void TestStudi::documenti()
         certificato.premi(u"Stampa");
         QVERIFY(prova.dialogo.detti().value(0).startsWith(u"Per ROSSI MARIO risulta una sospensione in corso."));
         QCOMPARE(prova.dialogo.documenti().size(), risposta == Risposta::Si);
-    }
-}
-
-// A partner's number counts from the day on which he got it, which is later than his registration.
-void TestStudi::numeroDiUnAltraSezione()
-{
-    for (const auto &[edizione, seconda, scritto] :
-         {std::tuple{u"FALCORIN"_s, QVariantMap(), u"al n° A 45 dal 05/05/2020"_s},
-          std::tuple{u"CARVENTI"_s, QVariantMap{{u"SetBis"_s, u"B"_s}, {u"nr_sezioneBis"_s, 3}},
-                     u"al n° A 45 dal 12/05/2010, B 3 dal 05/05/2020"_s}}) {
-        RegistroStudi prova(edizione);
-        QVariantMap sezioni{{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 45}};
-        sezioni.insert(seconda);
-        const int socio = prova.iscritto(u"ROSSI"_s, u"MARIO"_s, sezioni);
-        const QString prima = seconda.isEmpty() ? u"B"_s : u"A"_s;
-        const QString poi = seconda.isEmpty() ? u"A"_s : u"B"_s;
-        prova.db.esegui(u"UPDATE status_ragioniere SET \"Set\" = ?"_s, prima);
-        prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) "
-                        "VALUES (?1, ?2, 'b', '2010-05-12'), (?1, ?3, 'b', '2020-05-05')"_s,
-                        socio, prima, poi);
-        const int alfa = prova.studio(u"ALFA"_s);
-        Soci::aggiungi(prova.sessione, {alfa, u"C"_s, socio}, {});
-        const QString testo = StampeStudi::CertificatoDettagliato(prova.sessione, alfa, Firma::Presidente).testo();
-        QVERIFY2(testo.contains(scritto), qPrintable(testo));
     }
 }
 
