@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     registro.sql(
         allaVersione("0004")
         + u"DROP TABLE delib_reg_contenuti; DROP TABLE SorvaneInviate; DROP TABLE tb_quote_mora;"
-          "DROP INDEX quote_dovute_importi;"
+          "DROP INDEX quote_dovute_importi; CREATE INDEX ragioniere_ricerca ON ragioniere (ds_cognome_ric);"
           "ALTER TABLE ragioniere DROP COLUMN \"fl_legge81/08\";"
           "ALTER TABLE ragioniere RENAME ds_reg_cert_acustico TO ds_regione_certificatore_acustico;"
           "UPDATE quote_dovute SET ip_quota = 193627000, ip_quotaEuro = 0 WHERE progressivo = 1;"

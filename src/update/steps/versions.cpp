@@ -227,6 +227,7 @@ void RiportaAbilitazioni(Dati &dati)
 
 // Before version 0030 some of the notes told what the service had earlier, or what a member had changed since. While
 // his change waited he wasn't published whole, and KELVANTO's trainees stood there with the number of their section.
+// Surnames without accents had an index, since all editions searched by them.
 void TogliNoteSuperate(Dati &dati)
 {
     const QString segno = u"fl_superata"_s;
@@ -237,6 +238,7 @@ void TogliNoteSuperate(Dati &dati)
                    "JOIN SorvaneAnagrafica USING (IdAggiornamento) WHERE Stato IN ('N', 'S'))"_s);
     if (dati.sessione.edizione.e({u"KELVANTO"}))
         dati.db.esegui(u"UPDATE praticante SET fl_web = 1 WHERE cd_stato_corr = 'IS'"_s);
+    dati.db.esegui(u"DROP INDEX IF EXISTS ragioniere_ricerca"_s);
 }
 
 // Before version 0031 the supplied card showed a number that some editions take from elsewhere than their letters.
