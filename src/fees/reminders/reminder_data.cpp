@@ -59,6 +59,7 @@ QString sqlIscritto(const Edizione &edizione, QDate oggi)
                            "WHEN 'DE' THEN 'Decesso' WHEN 'RA' THEN 'Radiazione' WHEN 'AL' THEN 'Altro' END"_s;
     const QStringList calcolate{sqlTitoloOnorifico(u"r") + u" AS Titolo"_s,
                                 giorno(u"dt_nascita") + u" AS DataNascita"_s,
+                                u"IIF(%1, 'Sì', '') AS Deceduto"_s.arg(sqlDeceduto()),
                                 giorno(u"dt_decesso") + u" AS DataDecesso"_s,
                                 giorno(u"dt_iscrizione") + u" AS DataIscrizione"_s,
                                 giorno(u"dt_prima_iscrizione") + u" AS DataPrimaIscrizione"_s,
@@ -68,8 +69,7 @@ QString sqlIscritto(const Edizione &edizione, QDate oggi)
                                 dellUltimo(motivo, cancellazione) + u" AS MotivoCancellazione"_s};
     return u"SELECT ds_cognome AS Cognome, ds_nome AS Nome, cd_fiscale AS CodiceFiscale, ds_cognome_acq AS CognomeAcq, "
            "fl_cognome_acq AS FlagCognomeAcq, cd_sesso AS Sesso, ds_luogo_nascita AS LuogoNascita, "
-           "cd_sg_prov_nascita AS ProvNascita, IIF(fl_decesso = 'S', 'Sì', '') AS Deceduto, "
-           "ds_ind_res AS ViaRes, cd_cap_res AS CapRes, "
+           "cd_sg_prov_nascita AS ProvNascita, ds_ind_res AS ViaRes, cd_cap_res AS CapRes, "
            "ds_comune_res AS ComuneRes, cd_sg_prov_res AS ProvRes, ds_presso_studio AS PressoRecapito, "
            "ds_ind_studio AS ViaRecapito, cd_cap_studio AS CapRecapito, ds_comune_studio AS ComuneRecapito, "
            "cd_sg_prov_studio AS ProvRecapito, ds_internet AS Email, ds_legalmail AS Pec, fl_legalmail AS PecAttiva, "

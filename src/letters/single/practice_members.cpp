@@ -98,8 +98,8 @@ QString SociStudio::elenco(const Sessione &sessione, int gruppo, Forma forma, st
         "COALESCE(r.ds_comune_res, s.ds_localita_Ab, e.ds_comune) AS comune, "
         "COALESCE(r.ds_ind_res, s.ds_indirizzo_Ab, e.ds_ind) AS indirizzo, "
         "CASE WHEN %2 THEN r.dt_iscrizione_elenco ELSE r.dt_iscrizione END AS dt_iscrizione, "
-        "%3 AS cd_stato_attuale, r.fl_decesso, s.fl_professionista, s.nr_iscrizione "_s.arg(
-            sqlTitoloInternoOEsterno(u"r", u"s"), sqlInElenco(u"r."), sqlStatoIscritto(u"r."))
+        "%3 AS cd_stato_attuale, %4 AS deceduto, s.fl_professionista, s.nr_iscrizione "_s.arg(
+            sqlTitoloInternoOEsterno(u"r", u"s"), sqlInElenco(u"r."), sqlStatoIscritto(u"r."), sqlDeceduto(u"r."))
             + soci.arg(ancora.testo)
             + u"AND NOT c.Fl_non_socio AND c.Fl_socio_invest = COALESCE(?, c.Fl_socio_invest) "
               "ORDER BY c.Fl_legale_rapp DESC, "_s

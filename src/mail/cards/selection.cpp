@@ -1,6 +1,7 @@
 #include "mail/cards/selection.h"
 
 #include "platform/database/names.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/photos.h"
 
 namespace Tesserini {
@@ -48,7 +49,7 @@ std::vector<Record> Selezione::tesserini(const Sessione &sessione) const
                    "WHERE %2 AND t.cd_classe = ? AND NOT fl_annullato AND fl_smartcard = ?"_s.arg(
                        praticanti ? u"praticante"_s : u"ragioniere"_s,
                        praticanti ? u"cd_stato_corr = 'IS'"_s
-                                  : u"'IS' IN (cd_stato_attuale, cd_stato_elenco) AND fl_decesso IS NOT 'S'"_s),
+                                  : u"'IS' IN (cd_stato_attuale, cd_stato_elenco) AND NOT "_s + sqlDeceduto()),
                    {classe, smartCard}};
     sql += tra(u"numero"_s, dalNumero, alNumero) + tra(u"dt_tesserino"_s, dallaData, allaData)
            + limite(u"chi.cd_matr ="_s, cdMatr) + limite(iscrizione + u" ="_s, numiscr)

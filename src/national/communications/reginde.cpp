@@ -4,6 +4,7 @@
 #include "national/communications/reginde_document.h"
 #include "platform/values/long_work.h"
 #include "platform/xml/xml_files.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 
 using namespace RegIndE;
@@ -115,10 +116,8 @@ Comunicazione::Comunicazione(const Sessione &sessione, const Opzioni &opzioni)
 std::vector<Record> Comunicazione::membri() const
 {
     Condizione quali{u"(cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s, {}};
-    if (m_opzioni.interoAlbo) {
-        quali = {u"(cd_stato_attuale IN ('IS', 'SO') OR (? AND cd_stato_elenco IN ('IS', 'SO')))"_s,
-                 {m_opzioni.elencoSpeciale}};
-    }
+    if (m_opzioni.interoAlbo)
+        quali = {m_opzioni.elencoSpeciale ? sqlPresente() : u"cd_stato_attuale IN ('IS', 'SO')"_s, {}};
     if (m_sessione.edizione.e({u"DORVALIS"})) {
         const int predefinito = Comunicazioni::registroPredefinito(m_sessione.db);
         quali += eAnche(

@@ -51,7 +51,7 @@ Condizione condizioniIscritti(const SceltaMorosi &scelta, bool anniSommati)
     if (scelta.registro != SceltaMorosi::Entrambi)
         condizioni += {u" AND fl_iscritto_elenco = ?"_s, {scelta.registro == SceltaMorosi::ElencoSpeciale}};
     if (scelta.senzaDeceduti)
-        condizioni.testo += u" AND fl_decesso IS NOT 'S'"_s;
+        condizioni.testo += u" AND NOT "_s + sqlDeceduto();
     if (!scelta.datiProfessionali.isEmpty()) {
         condizioni += {u" AND p.cd_matr IN (SELECT cd_matr FROM dati_professionali_dich WHERE DatiProf = ?)"_s,
                        {scelta.datiProfessionali}};

@@ -178,7 +178,7 @@ Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &cod
 {
     // By class, the rank of each: 2 has ended, 1 isn't registered yet.
     const QString sql = u"SELECT 1 AS ordine, 'A', cd_matr, %1, 'Ravi', "
-                        "IIF(%2 IS 'CA' OR fl_decesso IS 'S', 2, %2 IS NULL) FROM ragioniere "
+                        "IIF(%2 IS 'CA' OR %3, 2, %2 IS NULL) FROM ragioniere "
                         "WHERE ds_internet = ?1 OR ds_internet2 = ?1 OR ds_legalmail = ?1 OR ds_legalmail2 = ?1 "
                         "OR cd_fiscale = ?2 OR cd_partita_iva = ?3 "
                         "UNION ALL SELECT 2, NULL, cd_gruppo, ds_descrizione, 'Ravi', 0 FROM associati "
@@ -189,7 +189,7 @@ Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &cod
                         "UNION ALL SELECT 10, 'C', id, denominazione, 'Corrispondente', "
                         "IIF(dt_cessazione IS NULL, 0, 2) FROM prot_corrispondenti "
                         "WHERE \"e-mail\" = ?1 OR pec = ?1 OR cd_fiscale = ?2 OR cd_partita_iva = ?3 "
-                        "ORDER BY ordine, 3"_s.arg(cognomeNome, sqlStatoIscritto());
+                        "ORDER BY ordine, 3"_s.arg(cognomeNome, sqlStatoIscritto(), sqlDeceduto());
     std::vector<Record> trovati =
         db.tutte(sql, testoONull(EmailPec.trimmed()), testoONull(codfisc.trimmed()), testoONull(partitaIva.trimmed()));
     std::ranges::stable_sort(trovati, {}, [&, parole = paroleDi(nome)](const Record &riga) {

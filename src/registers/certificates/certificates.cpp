@@ -94,7 +94,7 @@ QString Certificati::riserva(Database &db, const Intestatario &chi, const QStrin
     if (chi.praticante)
         return {};
     if (chi.stato == u"IS"
-        && db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND fl_decesso = 'S'"_s, chi.cdMatr))
+        && db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND "_s + sqlDeceduto(), chi.cdMatr))
         return u"Per %1 risulta il decesso, e la cancellazione non è ancora deliberata."_s.arg(chi.nominativo);
     if (chi.stato == u"IS" && chi.motivo == u"SO")
         return sospensioneInCorso.arg(chi.nominativo);

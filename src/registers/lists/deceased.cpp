@@ -1,12 +1,13 @@
 #include "registers/lists/deceased.h"
 
 #include "platform/values/short_list.h"
+#include "registers/common/people/member.h"
 
 QMap<int, QString> Deceduti::tra(Database &db, const QVariantList &membri)
 {
     QMap<int, QString> deceduti;
     for (const Riga &riga : db.righe(u"SELECT cd_matr, ds_cognome || ' ' || COALESCE(ds_nome, '') FROM ragioniere "
-                                     "WHERE fl_decesso = 'S' AND cd_matr IN (SELECT value FROM json_each(?))"_s,
+                                     "WHERE %1 AND cd_matr IN (SELECT value FROM json_each(?))"_s.arg(sqlDeceduto()),
                                      comeElenco(membri)))
         deceduti[riga.intero(0)] = riga.testo(1);
     return deceduti;

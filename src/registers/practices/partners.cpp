@@ -93,7 +93,7 @@ std::vector<Record> Soci::di(Database &db, int gruppo, QDate giorno)
         "trim(COALESCE(r.ds_nome, s.ds_nome, p.ds_nome)) AS nome, COALESCE(r.cd_sesso, s.cd_sesso) AS cd_sesso, "
         "COALESCE(r.ds_comune_res, s.ds_localita_ab) AS comune, "
         "COALESCE(r.ds_ind_res, s.ds_indirizzo_ab) AS indirizzo, r.ds_luogo_nascita, r.dt_nascita, c.cd_matr, "
-        "IIF(%3, r.dt_iscrizione_elenco, r.dt_iscrizione) AS dt_iscrizione, %4 AS cd_stato_attuale, r.fl_decesso, "
+        "IIF(%3, r.dt_iscrizione_elenco, r.dt_iscrizione) AS dt_iscrizione, %4 AS cd_stato_attuale, %5 AS deceduto, "
         "r.ds_ordine_attuale, r.ds_ordine1, r.ds_ordine2, r.ds_ordine3, s.fl_professionista, s.nr_iscrizione, "
         "s.ds_albo, s.ds_ordine, a.ds_albo AS registro, v.ds_provincia "
         "FROM componenti_associati c LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "
@@ -102,7 +102,8 @@ std::vector<Record> Soci::di(Database &db, int gruppo, QDate giorno)
         "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
         "LEFT JOIN altri_albi a ON a.albo = s.cd_albo LEFT JOIN tb_italia_prov v ON v.cd_sg_prov = s.prov_iscrizione "
         "WHERE c.cd_gruppo = ? AND %2 ORDER BY cognome COLLATE nomi, nome COLLATE nomi"_s.arg(
-            sqlTitoloInternoOEsterno(u"r", u"s"), quali.testo, sqlInElenco(u"r."), sqlStatoIscritto(u"r.")),
+            sqlTitoloInternoOEsterno(u"r", u"s"), quali.testo, sqlInElenco(u"r."), sqlStatoIscritto(u"r."),
+            sqlDeceduto(u"r.")),
         gruppo, quali.valori);
 }
 

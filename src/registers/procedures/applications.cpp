@@ -66,9 +66,7 @@ std::vector<Richiesto> richiesti(Tipo tipo)
 
 bool iscritto(Database &db, int cdMatr)
 {
-    return db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? "
-                     "AND (cd_stato_attuale IN ('IS', 'SO') OR cd_stato_elenco IN ('IS', 'SO'))"_s,
-                     cdMatr);
+    return db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND "_s + sqlPresente(), cdMatr);
 }
 
 QString registro(bool elencoSpeciale)
@@ -175,7 +173,7 @@ void Domande::controlla(Database &db, const Domanda &domanda)
     if (domanda.tipo == Tipo::Reiscrizione) {
         esigi(!iscritto(db, domanda.cdMatr), giaIscritto);
         // A death that was entered by mistake is taken back in his record.
-        esigi(!db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND fl_decesso = 'S'"_s, domanda.cdMatr),
+        esigi(!db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND "_s + sqlDeceduto(), domanda.cdMatr),
               u"Il nominativo risulta deceduto!"_s);
     }
 }
@@ -189,11 +187,11 @@ void Domande::controllaIstituto(const Domanda &domanda)
 
 std::optional<Omonimo> Domande::omonimo(Database &db, const QVariantMap &persona)
 {
-    const auto trovato = db.primaRiga(
-        u"SELECT *, cd_sg_prov_nascita AS provincia, %1 AS stato, ds_cognome = ?1 AND ds_nome = ?2 "
-        "AND (COALESCE(cd_stato_attuale IN ('IS', 'SO'), 0) OR COALESCE(cd_stato_elenco IN ('IS', 'SO'), 0)) "
-        "AS iscritto FROM ragioniere WHERE cd_fiscale = ?3 ORDER BY iscritto DESC"_s.arg(sqlStatoIscritto()),
-        persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
+    const auto trovato =
+        db.primaRiga(u"SELECT *, cd_sg_prov_nascita AS provincia, %1 AS stato, ds_cognome = ?1 AND ds_nome = ?2 AND %2 "
+                     "AS iscritto FROM ragioniere WHERE cd_fiscale = ?3 ORDER BY iscritto DESC"_s.arg(
+                         sqlStatoIscritto(), sqlPresente()),
+                     persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
     if (!trovato)
         return {};
     return Omonimo(*trovato, trovato->vero(u"iscritto"));

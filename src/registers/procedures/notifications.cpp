@@ -1,5 +1,7 @@
 #include "registers/procedures/notifications.h"
 
+#include "registers/common/people/member.h"
+
 namespace {
 
 struct Tabelle
@@ -16,7 +18,7 @@ Tabelle tabelle(const QString &classe)
     if (classe == u"P")
         return {u"tb_domande_prat"_s, u"praticante"_s, u"r.cd_matr = d.nr_collegio"_s, u"0, 0"_s, u"0"_s};
     return {u"tb_domande_rag"_s, u"ragioniere"_s, u"r.cd_matr = d.cd_matr"_s, u"d.nr_albo, d.fl_iscritto_elenco"_s,
-            u"r.fl_decesso IS 'S'"_s};
+            sqlDeceduto(u"r.")};
 }
 
 // The values of cd_statomot that fit, the one that says most first; the empty one is a notice for any state.

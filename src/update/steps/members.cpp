@@ -1,4 +1,5 @@
 #include "core/setting_names.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/search_surname.h"
 #include "registers/common/status/sections.h"
 #include "registers/common/status/status_engine.h"
@@ -139,11 +140,9 @@ QString ImpostaCognomeRicerca(Dati &dati)
 
 QString AggiornaDescrizioneAnzianita(Dati &dati)
 {
-    const std::vector<Record> membri =
-        dati.db.tutte(u"SELECT cd_matr, nr_albo, nr_collegio, dt_anzianita, cd_stato_elenco IN ('IS', 'SO') AS elenco "
-                      u"FROM ragioniere "
-                      "WHERE (cd_stato_attuale IN ('IS', 'SO') OR cd_stato_elenco IN ('IS', 'SO')) "
-                      "AND COALESCE(ds_anzianita, '') = '' ORDER BY cd_matr"_s);
+    const std::vector<Record> membri = dati.db.tutte(
+        u"SELECT cd_matr, nr_albo, nr_collegio, dt_anzianita, cd_stato_elenco IN ('IS', 'SO') AS elenco "
+        "FROM ragioniere WHERE %1 AND COALESCE(ds_anzianita, '') = '' ORDER BY cd_matr"_s.arg(sqlPresente()));
     for (const Record &membro : membri) {
         if (membro.nullo(u"dt_anzianita")) {
             dati.avvisa(

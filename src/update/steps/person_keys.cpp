@@ -1,4 +1,5 @@
 #include "platform/values/format.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "update/steps/steps.h"
 
@@ -7,9 +8,6 @@
 namespace Aggiornamento {
 
 namespace {
-
-const QString presente = u"(COALESCE(r.cd_stato_attuale IN ('IS', 'SO'), 0) "
-                         "OR COALESCE(r.cd_stato_elenco IN ('IS', 'SO'), 0))"_s;
 
 // The member whom most speaks for; nobody when two are as likely. The candidates are rows of cd_matr and voto.
 QString ilMigliore(const QString &candidati)
@@ -41,8 +39,8 @@ void assegnaDomande(Database &db)
                      "IIF(%1, NOT %2, %3 AND %5) * (1 + IIF(d.fl_iscritto_elenco, r.cd_domanda_elenco, r.cd_domanda) "
                      "+ 2 * (r.nr_albo IS d.nr_albo AND r.nr_collegio IS d.nr_collegio)), "
                      "2 * %4 + (%5 <> %1)) AS voto FROM titolari t JOIN ragioniere r USING (cd_matr) "
-                     "WHERE t.nr_albo = d.nr_albo AND t.nr_collegio = d.nr_collegio"_s.arg(entra, presente, lascia,
-                                                                                           evento, iscrittoAllora)));
+                     "WHERE t.nr_albo = d.nr_albo AND t.nr_collegio = d.nr_collegio"_s.arg(
+                         entra, sqlPresente(u"r."), lascia, evento, iscrittoAllora)));
 }
 
 struct Copia
@@ -69,7 +67,7 @@ void assegnaProfessionisti(Database &db, const Copia &copia)
         "WHERE nr_collegio = p.%4))"_s.arg(uguale(u"r.ds_cognome"_s, u"p."_s + copia.cognome),
                                            uguale(u"r.ds_nome"_s, u"p."_s + copia.nome),
                                            uguale(u"r.dt_iscrizione"_s, u"p."_s + copia.iscrizione), copia.numero,
-                                           copia.albo, presente, copia.cognome);
+                                           copia.albo, sqlPresente(u"r."), copia.cognome);
     db.esegui(u"UPDATE %1 AS p SET cd_classe_prof = 'C', cd_matr_prof = %2 WHERE %3 > 0"_s.arg(
         copia.tabella, ilMigliore(candidati), copia.numero));
     db.esegui(u"UPDATE %1 SET cd_classe_prof = 'S', cd_matr_prof = cd_matr_esterno WHERE COALESCE(%2, 0) = 0 "

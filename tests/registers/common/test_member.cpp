@@ -38,18 +38,22 @@ void TestRagioniere::loStatoNelleRicerche()
         const char *stati;
         QStringView atteso;
     } casi[]{
-        {"0, 'IS', NULL", u"0 IS"}, {"1, 'CA', 'SO'", u"1 SO"},
-        {"0, 'CA', 'CA'", u"0 CA"}, {"0, NULL, 'CA'", u"1 CA"}, // he has left the only register he was on
-        {"0, NULL, NULL", u"0 "},
+        {"0, 'IS', NULL", u"0 IS 1"}, {"1, 'CA', 'SO'", u"1 SO 1"},
+        {"0, 'CA', 'CA'", u"0 CA 0"}, {"0, NULL, 'CA'", u"1 CA 0"}, // he has left the only register he was on
+        {"0, NULL, NULL", u"0  0"},
     };
     for (const auto &[stati, atteso] : casi) {
         prova.db.esegui(u"UPDATE ragioniere SET (fl_iscritto_elenco, cd_stato_attuale, cd_stato_elenco) = (%1)"_s.arg(
             QLatin1StringView(stati)));
         QCOMPARE(prova.db
-                     .valore(u"SELECT %1 || ' ' || COALESCE(%2, '') FROM ragioniere"_s.arg(sqlInElenco(),
-                                                                                           sqlStatoIscritto()))
+                     .valore(u"SELECT %1 || ' ' || COALESCE(%2, '') || ' ' || %3 FROM ragioniere"_s.arg(
+                         sqlInElenco(), sqlStatoIscritto(), sqlPresente()))
                      .toString(),
                  atteso);
+    }
+    for (const auto &[decesso, morto] : {std::pair{"NULL", 0}, {"'N'", 0}, {"'S'", 1}, {"'s'", 1}}) {
+        prova.db.esegui(u"UPDATE ragioniere SET fl_decesso = "_s + QLatin1StringView(decesso));
+        QCOMPARE(prova.db.valore(u"SELECT %1 FROM ragioniere"_s.arg(sqlDeceduto())), morto);
     }
 }
 

@@ -1,5 +1,7 @@
 #include "exchange/online/link/row_owner.h"
 
+#include "registers/common/people/member.h"
+
 namespace Sorvane {
 
 namespace {
@@ -46,12 +48,10 @@ std::optional<int> proprietario(Database &registro, const Record &anagrafica)
     if (eSua(registro, anagrafica))
         return anagrafica.intero(u"CdMatr");
     const QString codice = anagrafica.testo(u"CodiceFiscale").trimmed();
-    const auto altrove =
-        codice.isEmpty() ? std::nullopt
-                         : registro.primaRiga(u"SELECT cd_matr FROM ragioniere WHERE cd_fiscale = ? "
-                                              "ORDER BY COALESCE(cd_stato_attuale, '') NOT IN ('IS', 'SO') "
-                                              "AND COALESCE(cd_stato_elenco, '') NOT IN ('IS', 'SO'), cd_matr DESC"_s,
-                                              codice);
+    const auto altrove = codice.isEmpty() ? std::nullopt
+                                          : registro.primaRiga(u"SELECT cd_matr FROM ragioniere WHERE cd_fiscale = ? "
+                                                               "ORDER BY %1 DESC, cd_matr DESC"_s.arg(sqlPresente()),
+                                                               codice);
     return altrove ? std::optional(altrove->intero(0)) : std::nullopt;
 }
 

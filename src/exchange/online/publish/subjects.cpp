@@ -1,5 +1,7 @@
 #include "exchange/online/publish/other_registers.h"
 
+#include "registers/common/people/member.h"
+
 // Companies, practices and groups: the service keeps them all in the table Soggetto.
 namespace Sorvane {
 
@@ -7,8 +9,6 @@ namespace {
 
 // What the queries below read first, before the service's columns.
 enum { Tipo, Cessato, PrimaColonna };
-
-const QString vivo = u"UPPER(r.fl_decesso) IS NOT 'S'"_s;
 
 std::optional<Record> leggiStudio(Giro &giro, int gruppo)
 {
@@ -41,7 +41,8 @@ std::vector<Record> soci(Giro &giro, int gruppo)
         "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
         "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
         "WHERE c.cd_gruppo = ? AND NOT Fl_non_socio AND (date(c.dt_cessazione) <= ?) IS NOT TRUE "
-        "AND COALESCE(r.cd_matr, s.cd_matr, e.cd_ente) IS NOT NULL AND %1 ORDER BY 1, 2, 3"_s.arg(vivo),
+        "AND COALESCE(r.cd_matr, s.cd_matr, e.cd_ente) IS NOT NULL AND NOT %1 ORDER BY 1, 2, 3"_s.arg(
+            sqlDeceduto(u"r.")),
         gruppo, giro.sessione.dialogo.oggi());
 }
 
@@ -68,8 +69,8 @@ std::vector<Record> componenti(Giro &giro, int gruppo)
         "LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "
         "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
         "LEFT JOIN praticante p ON c.cd_classe = 'P' AND p.cd_matr = c.cd_matr "
-        "WHERE c.cd_gruppo = ? AND COALESCE(r.cd_matr, s.cd_matr, p.cd_matr) IS NOT NULL AND %1 ORDER BY 1, 2"_s.arg(
-            vivo),
+        "WHERE c.cd_gruppo = ? AND COALESCE(r.cd_matr, s.cd_matr, p.cd_matr) IS NOT NULL AND NOT %1 ORDER BY 1, 2"_s
+            .arg(sqlDeceduto(u"r.")),
         gruppo);
 }
 

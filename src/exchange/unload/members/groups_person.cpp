@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "registers/common/people/mailing_address.h"
+#include "registers/common/people/member.h"
 
 namespace Scarico {
 namespace {
@@ -55,7 +56,7 @@ Dati nascita(bool comeData)
 
 Dati decesso()
 {
-    return {testo(u"Deceduto", u"iif(fl_decesso IN ('S', 's'), 'Sì', ' ')"),
+    return {testo(u"Deceduto", u"iif(%1, 'Sì', ' ')"_s.arg(sqlDeceduto())),
             dataScritta(u"Data Decesso", u"dt_decesso")};
 }
 

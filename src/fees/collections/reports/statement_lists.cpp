@@ -4,6 +4,7 @@
 #include "prints/data/print_query.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/mailing_address.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/person_class.h"
 
 namespace Quote {
@@ -86,7 +87,7 @@ Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, 
     if (!scelta.sezione.isEmpty())
         sql += {u" AND %1 = ?"_s.arg(fonte.sezione), {scelta.sezione}};
     if (scelta.tipo == LettereMorosi)
-        sql.testo += u" AND fl_decesso IS NOT 'S'"_s;
+        sql.testo += u" AND NOT "_s + sqlDeceduto();
     return sql;
 }
 

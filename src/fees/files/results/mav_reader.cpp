@@ -7,6 +7,7 @@
 #include "platform/values/fixed_record.h"
 #include "platform/values/texts.h"
 #include "platform/values/unreadable_file.h"
+#include "registers/common/people/member.h"
 
 namespace Quote {
 
@@ -67,8 +68,7 @@ class CodiciFiscali
 public:
     explicit CodiciFiscali(Database &db)
         : m_societa(leggi(db, u"SELECT cd_fiscale, cd_gruppo FROM associati WHERE cd_stato_attuale <> ''"_s)),
-          m_iscritti(leggi(db, u"SELECT cd_fiscale, cd_matr FROM ragioniere WHERE cd_stato_attuale IN ('IS', 'SO') "
-                               "OR cd_stato_elenco IN ('IS', 'SO')"_s)),
+          m_iscritti(leggi(db, u"SELECT cd_fiscale, cd_matr FROM ragioniere WHERE "_s + sqlPresente())),
           m_cancellati(leggi(
               db, u"SELECT cd_fiscale, cd_matr FROM ragioniere WHERE 'CA' IN (cd_stato_attuale, cd_stato_elenco)"_s))
     {

@@ -4,6 +4,7 @@
 #include "platform/sheets/sheet_reader.h"
 #include "platform/values/format.h"
 #include "platform/values/long_work.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/common/people/web_flag.h"
 
@@ -54,8 +55,8 @@ QHash<QString, int> iscrittiPerCodice(Database &db)
 {
     QHash<QString, int> chiavi;
     for (const Riga &riga :
-         db.righe(u"SELECT UPPER(cd_fiscale), IIF(cd_stato_attuale IN ('IS', 'SO') OR cd_stato_elenco IN ('IS', 'SO'), "
-                  "cd_matr, 0) FROM ragioniere ORDER BY dt_iscrizione, 2"_s))
+         db.righe(u"SELECT UPPER(cd_fiscale), IIF(%1, cd_matr, 0) FROM ragioniere ORDER BY dt_iscrizione, 2"_s.arg(
+             sqlPresente())))
         chiavi.insert(riga.testo(0), riga.intero(1));
     return chiavi;
 }

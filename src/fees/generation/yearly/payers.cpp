@@ -2,6 +2,7 @@
 
 #include "platform/values/format.h"
 #include "platform/values/refusal.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/history.h"
 #include "registers/common/status/traineeship.h"
@@ -199,7 +200,7 @@ QDate giornoDelleQuote(const Sessione &sessione, int anno)
 
 QString sqlVivi(int anno)
 {
-    return u"NOT (fl_decesso IS 'S' AND COALESCE(dt_decesso, '') < '%1-01-01')"_s.arg(anno);
+    return u"NOT (%1 AND COALESCE(dt_decesso, '') < '%2-01-01')"_s.arg(sqlDeceduto()).arg(anno);
 }
 
 std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione)

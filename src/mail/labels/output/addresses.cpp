@@ -7,6 +7,7 @@
 #include "platform/values/texts.h"
 #include "prints/data/report_printing.h"
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/professional_title.h"
@@ -75,8 +76,8 @@ std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
         {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS esteso, "
                  "nr_sezione, nr_elenco, nr_collegio, \"Set\", SetBis, fl_iscritto_elenco, dt_prima_iscrizione, "
                  "dt_iscrizione, dt_iscrizione_elenco, "
-                 "ds_localita_studio, ds_localita_res, cd_nazione_studio, cd_nazione_res, fl_decesso = 'S' AS deceduto "
-                 "FROM ragioniere WHERE cd_matr = ?"_s},
+                 "ds_localita_studio, ds_localita_res, cd_nazione_studio, cd_nazione_res, "_s
+                     + sqlDeceduto() + u" AS deceduto FROM ragioniere WHERE cd_matr = ?"_s},
         {u"P"_s,
          u"SELECT ds_cognome, ds_nome, cd_sesso, %1 AS titolo, %2 AS esteso, nr_sezione, cd_matr, dt_iscrizione "
          "FROM praticante WHERE cd_matr = ?"_s},

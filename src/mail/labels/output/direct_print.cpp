@@ -19,8 +19,8 @@ Condizione prenotati(const QString &tipoPosta)
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s);
     const QStringList colonne{
-        u"progressivo, cd_sesso, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq, "
-        "fl_decesso = 'S' AS deceduto"_s,
+        u"progressivo, cd_sesso, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq"_s,
+        sqlDeceduto() + u" AS deceduto"_s,
         sqlTitoloOnorifico(u"ragioniere") + u" AS titolo"_s,
         u"iif(%1, 'E.S.' || nr_elenco, iif(nr_collegio > 0, nr_collegio, NULL)) AS NrMatricola"_s.arg(sqlInElenco()),
         posta[Presso] + u" AS Presso"_s,

@@ -1,6 +1,7 @@
 #include "mail/sending/recipients/resolution.h"
 
 #include "registers/common/people/mailing_address.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/person_class.h"
 
 namespace Spedizione {
@@ -128,7 +129,7 @@ std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Con
     const QString colonne =
         u"riga, coda.nome, coda.internetfax, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6, %7 AS chi, %8 AS deceduto"_s
             .arg(chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
-                 primoPieno({fonte.preferenza}), recapiti, fonte.nome, classe == u"C" ? u"fl_decesso = 'S'" : u"0");
+                 primoPieno({fonte.preferenza}), recapiti, fonte.nome, classe == u"C" ? sqlDeceduto() : u"0"_s);
     return coda.sessione().db.tutte(u"SELECT %1 FROM (%2) AS coda LEFT JOIN %3 AS r ON r.%4 = coda.id_dest"_s.arg(
                                         colonne, righe.testo, tabella, chiave),
                                     righe.valori);

@@ -13,6 +13,16 @@ QString sqlStatoIscritto(QStringView riga)
     return u"IIF(%1, %2cd_stato_elenco, %2cd_stato_attuale)"_s.arg(sqlInElenco(riga), riga);
 }
 
+QString sqlPresente(QStringView riga)
+{
+    return u"COALESCE(%1cd_stato_attuale IN ('IS', 'SO') OR %1cd_stato_elenco IN ('IS', 'SO'), 0)"_s.arg(riga);
+}
+
+QString sqlDeceduto(QStringView riga)
+{
+    return u"(%1fl_decesso IS 'S')"_s.arg(riga);
+}
+
 bool tieneElencoSpeciale(const Sessione &sessione)
 {
     return !elencoSpecialeChiuso(sessione.edizione)

@@ -6,6 +6,9 @@
 // ever having been on the Ravi; and his status there.
 QString sqlInElenco(QStringView riga = {});
 QString sqlStatoIscritto(QStringView riga = {});
+// Whether he is on either register, suspended or not; whether he has died. Never Null, also where a join found nobody.
+QString sqlPresente(QStringView riga = {});
+QString sqlDeceduto(QStringView riga = {});
 
 // The order keeps the Elenco Speciale beside the Ravi. The journalists' is a section of the Ravi: they keep the other
 // only while somebody has a status or an application there, and take nobody new on it.
@@ -18,8 +21,7 @@ inline bool elencoSpecialeChiuso(const Edizione &edizione)
 // Of a practice's partners, the order calls only these registered: none who was struck off or has died.
 inline bool figuraIscritto(const Record &socio)
 {
-    return socio.testo(u"cd_classe") == u"C" && socio.testo(u"cd_stato_attuale") != u"CA"
-           && socio.testo(u"fl_decesso").toUpper() != u"S";
+    return socio.testo(u"cd_classe") == u"C" && socio.testo(u"cd_stato_attuale") != u"CA" && !socio.vero(u"deceduto");
 }
 // To be asked about before somebody is certified as registered.
 inline const QString sospensioneInCorso = u"Per %1 risulta una sospensione in corso."_s;

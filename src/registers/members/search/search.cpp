@@ -108,7 +108,7 @@ std::vector<RicercaAlbo::Colonna> RicercaAlbo::colonne(const Sessione &sessione)
         {u"NrIscrizione"_s, iscrizione},
         colonnaRagioniere(elencoSpeciale ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s),
         {u"cognome_nome"_s, u"(ragioniere.ds_cognome || '  ' || ragioniere.ds_nome)"_s},
-        {u"Deceduto"_s, u"(COALESCE(ragioniere.fl_decesso, '') = 'S' COLLATE NOCASE)"_s},
+        {u"Deceduto"_s, sqlDeceduto(u"ragioniere.")},
         {u"DtCancellazione"_s,
          u"CASE WHEN stato_attuale.cd_tip_evento_al = 'CA' THEN stato_attuale.dt_evento_al END"_s},
         {u"Status"_s,
@@ -201,7 +201,7 @@ Condizione RicercaAlbo::status() const
         return eAnche(Stato::sospeso());
     if (stato == u"ON")
         return eAnche(Stato::cancellato())
-               + eAnche({u"ragioniere.fl_albo_onore AND COALESCE(ragioniere.fl_decesso, '') <> 'S'"_s, {}});
+               + eAnche({u"ragioniere.fl_albo_onore AND NOT "_s + sqlDeceduto(u"ragioniere."), {}});
     return domande() ? eAnche(Stato::richiedente(elencoSpeciale)) : Condizione{};
 }
 

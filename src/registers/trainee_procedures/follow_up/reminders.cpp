@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 #include "platform/values/long_work.h"
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/member.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/dates/report_due.h"
@@ -63,10 +64,10 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
     lettera.imposta(u"dt_scadenza"_s, testoData(praticante.data(u"dt_scadenza_relazione")));
     lettera.InserisciFormFieldRecapito(u"P"_s, cdMatr);
     const auto suo = sessione.db.primaRiga(
-        u"SELECT %1 AS titolo, r.fl_decesso IS 'S' AS deceduto FROM praticante p "
+        u"SELECT %1 AS titolo, %2 AS deceduto FROM praticante p "
         "LEFT JOIN ragioniere r ON cd_classe_prof = 'C' AND r.cd_matr = cd_matr_prof "
         "LEFT JOIN simpatizzante e ON cd_classe_prof = 'S' AND e.cd_matr = cd_matr_prof WHERE p.cd_matr = ?"_s.arg(
-            sqlTitoloInternoOEsterno(u"r", u"e")),
+            sqlTitoloInternoOEsterno(u"r", u"e"), sqlDeceduto(u"r.")),
         cdMatr);
     const QString titolo = suo->testo(u"titolo");
     lettera.imposta(u"titolorag"_s, titolo);
