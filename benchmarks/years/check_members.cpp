@@ -233,8 +233,7 @@ void Controlli::anzianita()
 {
     for (const Persona *persona : iscritti())
         if (persona->attivo(m_giorno)
-            && !Anzianita::concorda(m_db, ::Storia::di(m_db, m_ufficio.sessione.edizione, persona->chiave),
-                                    persona->presente(true, m_giorno), m_giorno))
+            && !Anzianita::concorda(m_ufficio.sessione, persona->chiave, persona->presente(true, m_giorno)))
             guasto(u"seniority"_s, persona->sigla, u"la data registrata non è quella dei suoi eventi"_s);
 }
 
@@ -269,7 +268,7 @@ void Controlli::ricostruzione()
         return tutti;
     };
     const auto prima = letti();
-    clsStatus situazione(m_db, m_ufficio.sessione.edizione, m_giorno);
+    clsStatus situazione(m_ufficio.sessione);
     situazione.ricostruisci();
     QStringList cambiati;
     for (const auto &[tabella, righe] : letti())

@@ -34,7 +34,7 @@ struct UfficioInRegola : RegistroProva
     {
         const int chiave = membro(cognome, altro);
         db.esegui(u"UPDATE status_ragioniere SET cd_evento = 'EL' WHERE cd_matr = ?"_s, chiave);
-        clsStatus(db, sessione.edizione, dialogo.oggi()).ricostruisci(chiave);
+        clsStatus(sessione).ricostruisci(chiave);
         return chiave;
     }
 
@@ -52,7 +52,7 @@ struct UfficioInRegola : RegistroProva
         db.inserisci(u"status_ragioniere"_s, valori);
         if (codici == u"IS RE")
             cambia(cdMatr, {{u"dt_iscrizione"_s, giorno}});
-        clsStatus(db, sessione.edizione, dialogo.oggi()).ricostruisci(cdMatr);
+        clsStatus(sessione).ricostruisci(cdMatr);
     }
 
     void sospendi(int cdMatr, QDate dal, QDate al)

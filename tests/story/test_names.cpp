@@ -36,7 +36,7 @@ struct Prova : RegistroConStampe
         esce(entra(u"ÀLFANO"_s, elenco));
         esce(entra(u"ZÙ"_s, elenco));
         entra(u"DELL'ALTRO"_s, !elenco); // was never on this register
-        clsStatus(db, sessione.edizione, dialogo.oggi()).ricostruisci();
+        clsStatus(sessione).ricostruisci();
     }
     int entra(const QString &cognome, bool elenco)
     {

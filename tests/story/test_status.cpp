@@ -299,7 +299,7 @@ void TestStatoOvunque::tuttiDiconoLoStesso()
 
         for (const QDate giorno : giorni) {
             prova.dialogo.impostaAdesso(giorno.startOfDay());
-            clsStatus(prova.db, prova.sessione.edizione, giorno).ricostruisci();
+            clsStatus(prova.sessione).ricostruisci();
             bool sospeso = false;
             for (const bool elenco : {false, true}) {
                 const QString atteso = attesi[giorno][elenco];

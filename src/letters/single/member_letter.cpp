@@ -112,8 +112,7 @@ void scriviNotifica(LetteraInCorso &in)
 // passage may be still to come, or he has been registered again since.
 Storia::Iscrizione iscrizione(const Sessione &sessione, const DatiLettera &dati)
 {
-    const Storia storia = Storia::di(sessione.db, sessione.edizione, dati.chiave);
-    const QDate oggi = sessione.dialogo.oggi();
+    const Storia storia = Storia::di(sessione, dati.chiave);
     const qint64 riga =
         sessione.db
             .valore(
@@ -122,8 +121,7 @@ Storia::Iscrizione iscrizione(const Sessione &sessione, const DatiLettera &dati)
                 dati.chiave, dati.elencoSpeciale, dati.domanda)
             .toLongLong();
     const auto suo = std::ranges::find(storia.eventi(), riga, &Storia::Evento::riga);
-    return suo == storia.eventi().end() ? storia.iscrizione(dati.elencoSpeciale, oggi, oggi)
-                                        : storia.iscrizione(*suo, suo->dal, oggi);
+    return suo == storia.eventi().end() ? storia.iscrizione(dati.elencoSpeciale) : storia.iscrizione(*suo);
 }
 
 // The diploma where the profession asks for one, else the degree. Who lacks it has the fields emptied.

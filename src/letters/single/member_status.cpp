@@ -14,12 +14,12 @@ QString giorno(const Record &riga, QStringView colonna)
 void scriviRegistroDiOrigine(LetteraInCorso &in, const Storia &storia)
 {
     const bool elenco = in.iscritto.vero(u"fl_iscritto_elenco");
-    const Storia::Evento *uscita = storia.ultimo(in.sessione.dialogo.oggi(), [elenco](const Storia::Evento &evento) {
+    const Storia::Evento *uscita = storia.ultimo([elenco](const Storia::Evento &evento) {
         return evento.cancella() && evento.passaggio() && evento.elencoSpeciale != elenco;
     });
     if (!uscita)
         return;
-    const Storia::Iscrizione lasciata = storia.iscrizione(*uscita, uscita->dal, in.sessione.dialogo.oggi());
+    const Storia::Iscrizione lasciata = storia.iscrizione(*uscita);
     int numero = lasciata.numero;
     if (in.edizione({u"DORVALIS"})) {
         const QString &sezione = lasciata.sezione.lettera;
@@ -38,11 +38,10 @@ void scriviRegistroDiOrigine(LetteraInCorso &in, const Storia &storia)
 // says nothing any more.
 std::vector<Record> eventiDelloStato(const LetteraInCorso &in, const Storia &storia)
 {
-    const QDate oggi = in.sessione.dialogo.oggi();
     QVariantList righe;
     for (const Storia::Evento &evento : storia.eventi() | std::views::reverse) {
-        const bool finita = evento.sospende() && evento.fine.isValid() && evento.fine < oggi;
-        if (evento.dal <= oggi && evento.tipo == in.dati.stato && evento.nrAlbo == in.dati.nrAlbo
+        const bool finita = evento.sospende() && evento.fine.isValid() && evento.fine < storia.oggi();
+        if (evento.dal <= storia.oggi() && evento.tipo == in.dati.stato && evento.nrAlbo == in.dati.nrAlbo
             && evento.elencoSpeciale == in.dati.elencoSpeciale && !finita)
             righe << evento.riga;
     }
@@ -104,7 +103,7 @@ void scriviIscrizionePrecedente(LetteraInCorso &in, const Record &evento)
 
 void scriviStato(LetteraInCorso &in)
 {
-    const Storia storia = Storia::di(in.sessione.db, in.sessione.edizione, in.dati.chiave);
+    const Storia storia = Storia::di(in.sessione, in.dati.chiave);
     if (in.dati.stato == u"IS")
         scriviRegistroDiOrigine(in, storia);
     const std::vector<Record> eventi = eventiDelloStato(in, storia);

@@ -96,10 +96,10 @@ QString categoria(Database &db, const Record &membro)
 }
 
 // The latest one, or that for one motive.
-QDate cancellazione(const Storia &storia, QDate oggi, QStringView motivo = {})
+QDate cancellazione(const Storia &storia, QStringView motivo = {})
 {
     const Storia::Evento *evento = storia.ultimo(
-        oggi, [&](const Storia::Evento &suo) { return suo.cancella() && (motivo.isEmpty() || suo.motivo == motivo); });
+        [&](const Storia::Evento &suo) { return suo.cancella() && (motivo.isEmpty() || suo.motivo == motivo); });
     return evento ? evento->data : QDate();
 }
 
@@ -109,8 +109,7 @@ QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const S
     const auto giorno = [](QDate data) { return data.isValid() ? QVariant(data) : QVariant(); };
     const std::vector<Sezioni::Iscrizione> iscrizioni = Sezioni::iscrizioni(sessione, storia);
     const auto sezione = std::ranges::find(iscrizioni, membro.testo(u"Set"), &Sezioni::Iscrizione::sezione);
-    const QDate oggi = sessione.dialogo.oggi();
-    const Provvedimento provvedimento = pubblicato(sessione, cdMatr, cancellazione(storia, oggi, u"RA"));
+    const Provvedimento provvedimento = pubblicato(sessione, cdMatr, cancellazione(storia, u"RA"));
     const bool cancellato = membro.testo(u"cd_stato_attuale") == u"CA";
     const QDate decesso = cancellato ? membro.data(u"dt_decesso") : QDate();
     return {membro.valore(u"ds_cognome"),
@@ -129,7 +128,7 @@ QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const S
             giorno(provvedimento.giorno),
             {},
             {},
-            giorno(cancellato && !decesso.isValid() ? cancellazione(storia, oggi) : QDate()),
+            giorno(cancellato && !decesso.isValid() ? cancellazione(storia) : QDate()),
             {},
             membro.valore(u"dt_iscr_eppi"),
             giorno(decesso),
@@ -157,8 +156,8 @@ Cnog::Esito Cnog::elabora(const Sessione &sessione, QDate cancellatiDal, QDate c
         lavoro.vaiA(esito.letti++);
         const auto membro = clsRagioniere::cerca(sessione, scelto.intero(0));
         esigi(membro.has_value(), u"Errore imprevisto!"_s);
-        const Storia storia = Storia::di(sessione.db, sessione.edizione, scelto.intero(0));
-        if (cancellazione(storia, sessione.dialogo.oggi(), u"TR") > membro->DataIscrizione())
+        const Storia storia = Storia::di(sessione, scelto.intero(0));
+        if (cancellazione(storia, u"TR") > membro->DataIscrizione())
             continue;
         const QString chi = u"%1 (%2)"_s.arg(membro->cognomenome(), membro->NumeroIscrizioneEsteso());
         const QDate nascita = membro->data(u"dt_nascita");

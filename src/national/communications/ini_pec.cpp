@@ -162,8 +162,8 @@ QString Invio::riga(const Record &membro, const QString &pec, int stato) const
 {
     QDate cancellazione = stato == Cancellata ? m_sessione.dialogo.oggi() : QDate(); // of the address alone
     if (stato == Cancellata && membro.testo(u"stato") == u"CA") {
-        const Storia storia = Storia::di(m_sessione.db, m_sessione.edizione, membro.intero(u"cd_matr"));
-        if (const Storia::Evento *ultima = storia.ultimo(m_sessione.dialogo.oggi(), &Storia::Evento::cancella))
+        const Storia storia = Storia::di(m_sessione, membro.intero(u"cd_matr"));
+        if (const Storia::Evento *ultima = storia.ultimo(&Storia::Evento::cancella))
             cancellazione = ultima->data;
     }
     const QString operazione = stato == Cancellata ? u"3"_s : stato <= PrimoInvio ? u"2"_s : u"1"_s;

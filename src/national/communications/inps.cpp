@@ -27,7 +27,7 @@ TabellaFoglio Comunicazioni::perInps(const Sessione &sessione, QDate dal, QDate 
 {
     const QDate ultimo = al.isValid() ? al : sessione.dialogo.oggi();
     QHash<int, QString> stati;
-    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
+    for (const Storia &storia : Storia::tutte(sessione)) {
         const Storia::Posizione posizione = storia.posizione(false, ultimo);
         if (dal.isValid() ? cambiato(storia, std::max(dal, QDate(2008, 1, 1)), ultimo) : posizione.iscritto())
             stati[storia.cdMatr()] = posizione.stato;

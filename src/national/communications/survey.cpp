@@ -113,8 +113,7 @@ Evento conIlSettore(const QString &tipo, const QString &motivo, const QString &d
 }
 
 // His section and number on the day of each event; and the sections that he came into with a sector, which makes none.
-std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &storia, const Edizione &edizione,
-                             QDate oggi)
+std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &storia, const Edizione &edizione)
 {
     std::vector<Evento> tutti;
     for (const Evento &letto : letti) {
@@ -131,7 +130,7 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
                    && (suo->cancella() ? altro.iscrive() : altro.cancella());
         });
         const auto iscrizione = [&](QDate giorno) {
-            Storia::Iscrizione allora = storia.iscrizione(*suo, giorno, oggi);
+            Storia::Iscrizione allora = storia.iscrizione(*suo, giorno);
             if (!edizione.conSezioni())
                 allora.sezione.numero = allora.numero;
             return allora;
@@ -172,12 +171,12 @@ std::vector<Evento> completi(const std::vector<Evento> &letti, const Storia &sto
 std::vector<Persona> iscritti(const Sessione &sessione, const Opzioni &opzioni)
 {
     std::vector<Persona> tutti = persone(sessione.db, eventiDegliIscritti(sessione, opzioni));
-    const std::vector<Storia> storie = Storia::tutte(sessione.db, sessione.edizione);
+    const std::vector<Storia> storie = Storia::tutte(sessione);
     const bool conSezioni = tieneSezioni(sessione.db, u"status_ragioniere"_s, u"\"Set\""_s);
     for (Persona &persona : tutti) {
         const auto sua = std::ranges::lower_bound(storie, persona.chiave, {}, &Storia::cdMatr);
         if (sua != storie.end() && sua->cdMatr() == persona.chiave)
-            persona.eventi = completi(persona.eventi, *sua, sessione.edizione, sessione.dialogo.oggi());
+            persona.eventi = completi(persona.eventi, *sua, sessione.edizione);
         for (Evento &evento : persona.eventi) {
             if (!conSezioni && evento.sezione.isEmpty())
                 evento.sezione = u"A"_s;

@@ -20,7 +20,7 @@ void Appartenenza::aFineAnno(Candidato &candidato) const
 {
     const bool presente = iscritto(false) || iscritto(true);
     const Evento *ultimo =
-        m_storia.ultimo(m_opzioni.fine(), [presente](const Evento &evento) { return presente || evento.cancella(); });
+        m_storia.ultimo([presente](const Evento &evento) { return presente || evento.cancella(); }, m_opzioni.fine());
     if (!ultimo)
         return;
     if (!presente) {
@@ -46,12 +46,12 @@ bool Appartenenza::precedente(Candidato &candidato) const
     const QDate iscrizione = candidato.DataIscrizione;
     if (iscrizione.year() != m_opzioni.anno)
         return false;
-    const Evento *uscita = m_storia.ultimo(iscrizione.addDays(-1),
-                                           [](const Evento &evento) { return evento.cancella() || evento.iscrive(); });
+    const Evento *uscita = m_storia.ultimo([](const Evento &evento) { return evento.cancella() || evento.iscrive(); },
+                                           iscrizione.addDays(-1));
     if (!uscita)
         return false;
     if (!uscita->cancella()) { // he came back on the day on which he left
-        const Evento *quelGiorno = m_storia.ultimo(iscrizione, &Evento::cancella);
+        const Evento *quelGiorno = m_storia.ultimo(&Evento::cancella, iscrizione);
         if (!quelGiorno || quelGiorno->dal != iscrizione) {
             inatteso(candidato, *uscita, u"CANCELLAZIONE");
             return false;
@@ -74,7 +74,7 @@ bool Appartenenza::precedente(Candidato &candidato) const
 void Appartenenza::numero(Candidato &candidato, const Evento &evento, QDate giorno) const
 {
     Record allora = candidato.scheda;
-    Storia::Iscrizione sua = m_storia.iscrizione(evento, giorno, m_sessione.dialogo.oggi());
+    Storia::Iscrizione sua = m_storia.iscrizione(evento, giorno);
     sua.seconda = {}; // there is room for one: the other would be cut
     sua.scriviIn(allora, evento.elencoSpeciale);
     candidato.NumIscrizione =

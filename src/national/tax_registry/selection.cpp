@@ -45,8 +45,7 @@ void Selezione::membri(const Avanza &avanza)
 {
     std::unordered_map<int, Storia> storie;
     for (Storia &storia :
-         Storia::tutte(m_sessione.db, m_sessione.edizione, 0,
-                       m_opzioni.perDelibera ? Storia::Conta::DaDelibera : Storia::Conta::DaDecorrenza))
+         Storia::tutte(m_sessione, 0, m_opzioni.perDelibera ? Storia::Conta::DaDelibera : Storia::Conta::DaDecorrenza))
         storie.emplace(storia.cdMatr(), std::move(storia));
     const std::vector<Record> tutti = m_sessione.db.tutte(
         u"SELECT cd_matr, cd_fiscale, ds_cognome, ds_nome, \"Set\", nr_sezione, SetBis, nr_sezioneBis, nr_collegio, "

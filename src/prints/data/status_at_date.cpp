@@ -5,8 +5,7 @@
 void Stampe::creaStatoAllaData(const Sessione &sessione, const clsStatus::Situazione &situazione)
 {
     creaTabella(sessione, u"tmpStampaAlbo"_s);
-    clsStatus(sessione.db, sessione.edizione, sessione.dialogo.oggi())
-        .CoerenzaStatoAttualeAlboElenco(u"locale.tmpStampaAlbo"_s, situazione);
+    clsStatus(sessione).CoerenzaStatoAttualeAlboElenco(u"locale.tmpStampaAlbo"_s, situazione);
 }
 
 void Stampe::SQLIscrittiInData(const Sessione &sessione, clsStatus::Situazione situazione)

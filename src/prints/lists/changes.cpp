@@ -105,17 +105,16 @@ std::vector<Fonte> fonti(const Edizione &edizione)
 // Register, number, section and date as he had them then.
 void riportaAllora(const Sessione &sessione, Record &riga)
 {
-    const Storia storia = Storia::di(sessione.db, sessione.edizione, riga.intero(u"cd_matr"));
-    const QDate oggi = sessione.dialogo.oggi();
+    const Storia storia = Storia::di(sessione, riga.intero(u"cd_matr"));
     const qint64 evento = riga.contiene(u"evento") ? riga.lungo(u"evento") : 0;
     bool elenco = riga.vero(u"elenco");
     if (const auto suo = std::ranges::find(storia.eventi(), evento, &Storia::Evento::riga);
         suo != storia.eventi().end()) {
-        storia.iscrizione(*suo, suo->dal, oggi).scriviIn(riga, elenco);
+        storia.iscrizione(*suo).scriviIn(riga, elenco);
     } else {
         const QDate giorno = riga.data(u"giorno");
         elenco = storia.posizione(true, giorno).iscritto();
-        storia.iscrizione(elenco, giorno, oggi).scriviIn(riga, elenco);
+        storia.iscrizione(elenco, giorno).scriviIn(riga, elenco);
     }
     riga.imposta(u"elenco", elenco);
     riga.imposta(u"NumeroIscrizione",

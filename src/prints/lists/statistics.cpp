@@ -70,13 +70,12 @@ Statistica Statistiche::perAnzianita(const Sessione &sessione)
 {
     Statistica statistica{{u"Da 1 a 10 anni"_s, u"Da 11 a 20 anni"_s, u"Da 21 a 30 anni"_s, u"Oltre 30 anni"_s},
                           QList<int>(4)};
-    const QDate oggi = sessione.dialogo.oggi();
-    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
-        if (storia.posizione(false, oggi).stato != u"IS")
+    for (const Storia &storia : Storia::tutte(sessione)) {
+        if (storia.posizione(false).stato != u"IS")
             continue;
         qint64 giorni = 0;
-        for (const auto &[dal, al] : storia.periodi(false, oggi))
-            giorni += dal.daysTo(al.isValid() ? al : oggi);
+        for (const auto &[dal, al] : storia.periodi(false))
+            giorni += dal.daysTo(al.isValid() ? al : storia.oggi());
         conta(statistica, giorni / 365, 10);
     }
     return statistica;

@@ -23,8 +23,8 @@ public:
         : m_sessione(sessione),
           m_iscritto(iscritto),
           m_elenco(elenco),
-          m_storia(Storia::di(sessione.db, sessione.edizione, iscritto.intero(u"cd_matr"))),
-          m_iscrizione(m_storia.iscrizione(elenco, sessione.dialogo.oggi(), sessione.dialogo.oggi())),
+          m_storia(Storia::di(sessione, iscritto.intero(u"cd_matr"))),
+          m_iscrizione(m_storia.iscrizione(elenco)),
           m_lettera(lettera),
           m_parole{lettera, iscritto.testo(u"cd_sesso") == u"M"}
     {
@@ -127,7 +127,7 @@ void Certificato::iscrizione()
         iscritto += decesso.isEmpty() ? u","_s : (m_parole.uomo ? u", deceduto il "_s : u", deceduta il "_s) + decesso;
     }
     m_lettera.imposta(u"dataisc"_s, iscritto);
-    const Storia::Evento *uscita = m_storia.ultimo(m_sessione.dialogo.oggi(), [this](const Storia::Evento &evento) {
+    const Storia::Evento *uscita = m_storia.ultimo([this](const Storia::Evento &evento) {
         return evento.cancella() && evento.elencoSpeciale == m_elenco && (m_elenco || m_storia.suo(evento));
     });
     if (uscita) {

@@ -290,14 +290,14 @@ void frm06::mostraMembro()
         throw Errore(sessione().edizione.il() + sessione().edizione.professione.toLower() + u" non è in anagrafica!"_s);
     m_persona.mostra(*membro);
     m_albo->imposta(membro->valore(u"nr_albo"));
-    const Storia storia = Storia::di(db(), sessione().edizione, m_cdMatr);
-    const QDate oggi = sessione().dialogo.oggi();
+    const Storia storia = Storia::di(sessione(), m_cdMatr);
     if (m_tipo != Tipo::Reiscrizione) // nor would the council's decision count for who is leaving already
-        return Eventi::esigiIscritto(storia, m_elenco, oggi, QDate(9999, 12, 31));
-    const Storia::Evento *uscita = storia.ultimaCancellazione(m_elenco, oggi);
+        return Eventi::esigiIscritto(storia, m_elenco, QDate(9999, 12, 31));
+    const Storia::Evento *uscita = storia.ultimo(
+        [this](const Storia::Evento &evento) { return evento.cancella() && evento.elencoSpeciale == m_elenco; });
     if (!uscita)
         return;
-    const Storia::Iscrizione lasciata = storia.iscrizione(*uscita, uscita->dal, oggi);
+    const Storia::Iscrizione lasciata = storia.iscrizione(*uscita);
     Record allora = *membro;
     lasciata.scriviIn(allora, m_elenco);
     m_dati.campo(u"cd_data_dal"_s)->imposta(lasciata.dal);

@@ -122,7 +122,7 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     // Who passes is on the new register from the day on which he leaves the other; others never before the
     // deliberation.
     const QDate dal = domanda.passaggio() ? delibera.decorrenza : std::max(delibera.data, delibera.decorrenza);
-    const Storia storia = Storia::di(db, sessione.edizione, domanda.cdMatr());
+    const Storia storia = Storia::di(sessione, domanda.cdMatr());
     esigiEffetto(storia, domanda, dal, false, domanda.passaggio() ? u"decorrenza"_s : u"delibera"_s);
     if (!domanda.passaggio()) { // he may have left the other register from a day that was still to come
         const QDate altrove = Eventi::periodo(storia, !domanda.elencoSpeciale()).ultimo;
@@ -174,8 +174,8 @@ void cancella(const Sessione &sessione, const Presentata &domanda, const Deliber
     esigi(domanda.motivo() != u"TR" || !domanda.dati.testo(u"cd_sg_prov_collegio").trimmed().isEmpty(),
           Domande::senzaDestinazione
               + u"\nSi scrive nella domanda: menu Pratiche, \"Mod. Domande Iscrizione/Cancellazione\"."_s);
-    const Storia storia = Storia::di(db, sessione.edizione, domanda.cdMatr());
-    Eventi::esigiIscritto(storia, domanda.elencoSpeciale(), sessione.dialogo.oggi(), delibera.decorrenza);
+    const Storia storia = Storia::di(sessione, domanda.cdMatr());
+    Eventi::esigiIscritto(storia, domanda.elencoSpeciale(), delibera.decorrenza);
     esigiEffetto(storia, domanda, delibera.decorrenza, !domanda.passaggio(), u"decorrenza"_s);
     // Lists by the day of the deliberation would still count him as registered.
     const QDate iscrizione = Eventi::periodo(storia, domanda.elencoSpeciale()).primo;
@@ -254,7 +254,7 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
 void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
 {
     Eventi::chiediVariazione818(sessione, risultato.cdMatr);
-    const Storia storia = Storia::di(sessione.db, sessione.edizione, risultato.cdMatr);
+    const Storia storia = Storia::di(sessione, risultato.cdMatr);
     if (!storia.eventi().empty()) {
         if (const Storia::Evento &ultimo = storia.eventi().back(); ultimo.cancella() || ultimo.passaggio())
             Quote::avvisaQuoteSuccessive(sessione, u"C"_s, risultato.cdMatr, ultimo.dal, ultimo.passaggio());

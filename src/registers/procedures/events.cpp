@@ -50,10 +50,10 @@ Eventi::Periodo Eventi::periodo(const Storia &storia, bool elencoSpeciale, QDate
     return periodo;
 }
 
-void Eventi::esigiIscritto(const Storia &storia, bool elencoSpeciale, QDate oggi, QDate dal)
+void Eventi::esigiIscritto(const Storia &storia, bool elencoSpeciale, QDate dal)
 {
-    esigi(storia.posizione(elencoSpeciale, oggi).iscritto(), Domande::nonIscritto);
-    const Storia::Posizione allora = storia.posizione(elencoSpeciale, std::max(dal, oggi));
+    esigi(storia.posizione(elencoSpeciale).iscritto(), Domande::nonIscritto);
+    const Storia::Posizione allora = storia.posizione(elencoSpeciale, std::max(dal, storia.oggi()));
     esigi(allora.iscritto(), u"Il nominativo non è più iscritto nel registro dal %1!"_s.arg(testoData(allora.data)));
 }
 

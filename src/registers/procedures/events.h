@@ -34,7 +34,7 @@ struct Periodo
 };
 Periodo periodo(const Storia &storia, bool elencoSpeciale, QDate inizio = QDate(9999, 12, 31));
 // Refuses who isn't on the register today, or will have left it by the day from which a decision counts.
-void esigiIscritto(const Storia &storia, bool elencoSpeciale, QDate oggi, QDate dal);
+void esigiIscritto(const Storia &storia, bool elencoSpeciale, QDate dal);
 // The refusal of a decision that the event of that day would override.
 QString senzaEffetto(QDate evento);
 

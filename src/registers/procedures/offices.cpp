@@ -28,7 +28,7 @@ std::vector<Incarico> incarichi(const Sessione &sessione)
          sessione.db.tutte(u"SELECT rowid, cd_matr, cd_tip_evento, dt_evento, dt_dec_canc FROM status_ragioniere "
                            "WHERE cd_evento = 'CS' ORDER BY dt_evento DESC, rowid DESC"_s)) {
         Incarico incarico{riga.lungo(0), riga.intero(1), riga.testo(2), riga.data(3), riga.data(4)};
-        const Storia storia = Storia::di(sessione.db, sessione.edizione, incarico.cdMatr);
+        const Storia storia = Storia::di(sessione, incarico.cdMatr);
         const auto uscita = std::ranges::find_if(storia.eventi(), [&](const Storia::Evento &evento) {
             return evento.cancella() && !evento.passaggio() && evento.dal > incarico.dal;
         });
@@ -54,10 +54,8 @@ void scriviCarica(const Sessione &sessione, int cdMatr, const std::vector<Incari
 
 bool uscito(const Sessione &sessione, int cdMatr)
 {
-    const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
-    const QDate oggi = sessione.dialogo.oggi();
-    return !storia.eventi().empty() && !storia.posizione(false, oggi).iscritto()
-           && !storia.posizione(true, oggi).iscritto();
+    const Storia storia = Storia::di(sessione, cdMatr);
+    return !storia.eventi().empty() && !storia.posizione(false).iscritto() && !storia.posizione(true).iscritto();
 }
 
 QString codice(Database &db, const Firmatario &firmatario)

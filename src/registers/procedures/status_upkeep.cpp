@@ -23,7 +23,6 @@ QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condiz
                      const std::function<bool(const Storia::Posizione &)> &avvenuto)
 {
     Database &db = sessione.db;
-    const QDate oggi = sessione.dialogo.oggi();
     const QString numero = NumeroIscrizione::espressioneTesto(sessione, u"C");
     QStringList righe;
     for (Record &membro : db.tutte(u"SELECT DISTINCT ragioniere.*, cd_evento = 'EL' AS elenco FROM status_ragioniere "
@@ -32,11 +31,11 @@ QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condiz
                                    quali.valori)) {
         const int cdMatr = membro.intero(u"cd_matr");
         const bool elenco = membro.vero(u"elenco");
-        const Storia storia = Storia::di(db, sessione.edizione, cdMatr);
-        if (!avvenuto(storia.posizione(elenco, oggi)))
+        const Storia storia = Storia::di(sessione, cdMatr);
+        if (!avvenuto(storia.posizione(elenco)))
             continue;
         AlboUnico::SegnaModificaIscritto(sessione, cdMatr);
-        storia.iscrizione(elenco, oggi, oggi).scriviIn(membro, elenco);
+        storia.iscrizione(elenco).scriviIn(membro, elenco);
         righe << u"%1%2 %3 (%4)"_s.arg(cosa, membro.testo(u"ds_cognome").trimmed(), membro.testo(u"ds_nome").trimmed(),
                                        NumeroIscrizione::testo(db, numero, membro));
     }
@@ -63,14 +62,12 @@ void passaggi(const Sessione &sessione, QDate ultimoGiorno)
 // Whose status has changed although nobody saved an event.
 QStringList coerenza(const Sessione &sessione, QDate ultimoGiorno)
 {
-    Database &db = sessione.db;
-    const QDate oggi = sessione.dialogo.oggi();
     passaggi(sessione, ultimoGiorno);
-    clsStatus status(db, sessione.edizione, oggi);
+    clsStatus status(sessione);
     status.ricostruisci();
     for (const int cdMatr : status.cambiati()) {
-        const Storia storia = Storia::di(db, sessione.edizione, cdMatr);
-        Anzianita::aggiorna(db, storia, oggi, Anzianita::data(storia.ultimoRegistro(ultimoGiorno)));
+        const Storia storia = Storia::di(sessione, cdMatr);
+        Anzianita::aggiorna(sessione.db, storia, Anzianita::data(storia.ultimoRegistro(ultimoGiorno)));
         AlboUnico::SegnaModificaIscritto(sessione, cdMatr);
     }
     return status.Warnings().split(u'\n', Qt::SkipEmptyParts);

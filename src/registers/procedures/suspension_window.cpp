@@ -129,10 +129,10 @@ QVariantMap frm09::dati() const
 // A member has one suspension at a time.
 bool frm09::sostituisce(const QVariantMap &dati)
 {
-    const auto aperta = m_revoca ? std::nullopt
-                                 : Sospensioni::aperta(Storia::di(db(), sessione().edizione, apertura().cdMatr),
-                                                       apertura().elencoSpeciale, dati[u"dt_dec_canc"_s].toDate(),
-                                                       dati[u"dt_fine_sosp"_s].toDate());
+    const auto aperta = m_revoca
+                            ? std::nullopt
+                            : Sospensioni::aperta(Storia::di(sessione(), apertura().cdMatr), apertura().elencoSpeciale,
+                                                  dati[u"dt_dec_canc"_s].toDate(), dati[u"dt_fine_sosp"_s].toDate());
     if (!aperta)
         return true;
     return dialogo().conferma(u"Il nominativo è già sospeso dal "_s + testoData(aperta->dal)

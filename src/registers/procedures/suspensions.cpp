@@ -44,8 +44,8 @@ void Sospensioni::controlla(const Sessione &sessione, const Delibera &delibera)
     esigi(!db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE "_s + uguale, protocollo),
           u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
     // Either event would put a cancelled member back on the register.
-    const Storia storia = Storia::di(db, sessione.edizione, delibera.cdMatr);
-    Eventi::esigiIscritto(storia, delibera.elencoSpeciale, sessione.dialogo.oggi(), dal);
+    const Storia storia = Storia::di(sessione, delibera.cdMatr);
+    Eventi::esigiIscritto(storia, delibera.elencoSpeciale, dal);
     if (!delibera.revoca) {
         const Eventi::Periodo eventi = Eventi::periodo(storia, delibera.elencoSpeciale, dal);
         const bool passata = al.isValid() && al < eventi.ultimo; // only completes his history
@@ -79,7 +79,7 @@ void Sospensioni::registra(const Sessione &sessione, const Delibera &delibera)
                  {u"nr_collegio"_s, membro.valore(1)},
                  {u"st_istruttoria"_s, motivo},
                  {u"cd_data_pres"_s, deliberata}});
-    const auto inCorso = aperta(Storia::di(db, sessione.edizione, delibera.cdMatr), delibera.elencoSpeciale, dal,
+    const auto inCorso = aperta(Storia::di(sessione, delibera.cdMatr), delibera.elencoSpeciale, dal,
                                 delibera.dati[u"dt_fine_sosp"_s].toDate());
     const std::optional<int> numero =
         inCorso ? inCorso->numero

@@ -11,11 +11,6 @@ namespace Aggiornamento {
 
 namespace {
 
-clsStatus motoreDegliStati(const Dati &dati)
-{
-    return {dati.db, dati.sessione.edizione, dati.sessione.dialogo.oggi()};
-}
-
 // A section number that one of the member's events has given him is his, also in a register that lacks the setting.
 const QString senzaNumeroDeliberato =
     u" AND NOT EXISTS (SELECT 1 FROM status_ragioniere S WHERE S.cd_matr = ragioniere.cd_matr "
@@ -95,7 +90,7 @@ QString ImpostaEtichettaSettori(Dati &dati)
 
 QString CoerenzaStatoAttuale(Dati &dati)
 {
-    clsStatus stati = motoreDegliStati(dati);
+    clsStatus stati(dati.sessione);
     if (!stati.ricostruisci())
         throw Errore(stati.Warnings());
     if (stati.Warnings().isEmpty())
@@ -110,7 +105,7 @@ QString CoerenzaStatoAttuale(Dati &dati)
 
 QString CoerenzaRagioniere(Dati &dati)
 {
-    motoreDegliStati(dati).ricostruisci();
+    clsStatus(dati.sessione).ricostruisci();
     return u"fatto."_s;
 }
 

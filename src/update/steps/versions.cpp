@@ -144,7 +144,7 @@ void SpostaDataFineSospensione(Dati &dati)
                            "WHERE %2 = 'IS' AND cd_mot_evento = 'SO' AND dt_dec_canc IS NOT NULL"_s;
     const int eventi = dati.db.esegui(sposta.arg(u"status_ragioniere", u"cd_tip_evento"));
     if (eventi + dati.db.esegui(sposta.arg(u"tb_domande_rag", u"cd_tipo_domanda")) > 0)
-        clsStatus(dati.db, dati.sessione.edizione, dati.sessione.dialogo.oggi()).ricostruisci();
+        clsStatus(dati.sessione).ricostruisci();
 }
 
 // Before version 0017 a daily register listed the changes of its own day.

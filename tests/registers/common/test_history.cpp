@@ -30,7 +30,7 @@ struct Prova : RegistroProva
         db.esegui(u"DELETE FROM status_ragioniere"_s);
     }
     void evento(const QString &testo, int albo = 1) { scriviEvento(db, membro, testo, albo); }
-    Storia storia() { return Storia::di(db, sessione.edizione, membro); }
+    Storia storia() { return Storia::di(sessione, membro); }
 
     int membro;
 };
@@ -74,7 +74,7 @@ void TestStoria::ogniGiorno()
             if (giorno % 20 != 0)
                 continue;
             const Storia::Evento *ultimo =
-                storia.ultimo(oggi, [](const Storia::Evento &evento) { return evento.cancella() || evento.iscrive(); });
+                storia.ultimo([](const Storia::Evento &evento) { return evento.cancella() || evento.iscrive(); }, oggi);
             const QString inSql = Stato::ultimoEvento(u"evento.rowid"_s, u"r.cd_matr"_s,
                                                       u"evento.cd_mot_evento NOT IN ('SO', 'RS')"_s, oggi);
             QCOMPARE(prova.db.valore(u"SELECT "_s + inSql + u" FROM ragioniere r"_s).toLongLong(),
@@ -108,15 +108,15 @@ void TestStoria::sospensioni()
     QCOMPARE(inCorso({2024, 8, 31}), u"2024-06-01"_s);
     QCOMPARE(inCorso({2024, 9, 1}), u"2024-09-01"_s);
     QCOMPARE(inCorso({2025, 1, 31}), u"2024-09-01 2025-01-01"_s);
-    QCOMPARE(storia.posizione(false, {2025, 2, 1}).stato, u"SO"_s); // the short one is over, the long one isn't
-    const Storia::Posizione libero = storia.posizione(false, {2025, 7, 1});
+    QCOMPARE(storia.posizione(false, QDate(2025, 2, 1)).stato, u"SO"_s); // the short one is over, the long one isn't
+    const Storia::Posizione libero = storia.posizione(false, QDate(2025, 7, 1));
     QCOMPARE(libero.stato + libero.motivo + libero.data.toString(Qt::ISODate), u"ISRS2025-07-01"_s);
 }
 
 void TestStoria::periodi()
 {
     Prova prova;
-    QVERIFY(prova.storia().periodi(false, {2020, 1, 1}).empty());
+    QVERIFY(prova.storia().periodi(false, QDate(2020, 1, 1)).empty());
     prova.evento(u"AL IS IS 2010-01-01"_s);
     prova.evento(u"AL IS SO 2011-01-01 2011-01-01 2011-06-30 1"_s);
     prova.evento(u"AL CA TE 2012-01-01 2012-01-01"_s);
@@ -126,7 +126,7 @@ void TestStoria::periodi()
     prova.evento(u"AL CA RI 2015-01-01 2015-02-01"_s, 2);
     const auto testo = [&](bool elenco) {
         QStringList parti;
-        for (const auto &[dal, al] : prova.storia().periodi(elenco, {2020, 1, 1}))
+        for (const auto &[dal, al] : prova.storia().periodi(elenco, QDate(2020, 1, 1)))
             parti << dal.toString(Qt::ISODate) + u'/' + al.toString(Qt::ISODate);
         return parti.join(u' ');
     };
@@ -140,7 +140,7 @@ void TestStoria::anzianita()
     Prova prova;
     const auto scritta = [&] {
         const Storia storia = prova.storia();
-        Anzianita::aggiorna(prova.db, storia, {2026, 3, 16}, {2010, 1, 1});
+        Anzianita::aggiorna(prova.db, storia, {2010, 1, 1});
         return prova.db.valore(u"SELECT ds_anzianita FROM ragioniere"_s).toString();
     };
     prova.evento(u"AL IS IS 2010-01-01"_s);
@@ -250,7 +250,7 @@ void TestStoria::iscrizione()
     const Storia storia = prova.storia();
     for (const QString &attesa : attese) {
         const bool elenco = attesa.startsWith(u"EL");
-        const auto sua = storia.iscrizione(elenco, QDate::fromString(attesa.mid(3, 10), Qt::ISODate), {2026, 3, 16});
+        const auto sua = storia.iscrizione(elenco, QDate::fromString(attesa.mid(3, 10), Qt::ISODate));
         QString testo = u"%1 dal %2"_s.arg(sua.numero).arg(sua.dal.toString(Qt::ISODate));
         for (const auto &[lettera, numero, dal] : {sua.sezione, sua.seconda}) {
             if (!lettera.isEmpty())

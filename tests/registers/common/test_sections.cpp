@@ -129,8 +129,7 @@ void TestSezioni::iscrizioni()
     prova.evento(u"IS"_s, u"SO"_s, prova.dialogo.oggi().addDays(1), u"B"_s, 8); // not yet
     prova.evento(u"CA"_s, u"RA"_s, {2012, 1, 1}, u"A"_s, 7);
     prova.evento(u"CA"_s, u"TR"_s, {2014, 1, 1}, u"A"_s, 7);
-    const auto iscrizioni =
-        Sezioni::iscrizioni(prova.sessione, Storia::di(prova.db, prova.sessione.edizione, prova.membro));
+    const auto iscrizioni = Sezioni::iscrizioni(prova.sessione, Storia::di(prova.sessione, prova.membro));
     QCOMPARE(iscrizioni.size(), size_t(1));
     QCOMPARE(iscrizioni[0].dal, QDate(2009, 9, 9));
     QVERIFY(!iscrizioni[0].attuale);

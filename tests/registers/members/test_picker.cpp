@@ -49,7 +49,7 @@ struct Prova : RegistroProva
                                                   {u"dt_dec_canc"_s, u"2020-02-02"_s},
                                                   {u"nr_albo"_s, 1},
                                                   {u"nr_collegio"_s, membro + 100}});
-        clsStatus(db, sessione.edizione, QDate(2026, 3, 16)).ricostruisci();
+        clsStatus(sessione).ricostruisci();
         db.eseguiTutti(u"INSERT INTO lingue_rag VALUES (1, 1, 1, 1), (1, 2, 2, 1)"_s); // two languages, one row
     }
     QString trovati(const RicercaPersona &ricerca)

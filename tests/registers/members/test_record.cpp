@@ -153,7 +153,7 @@ void TestScheda::laDataDiDueEventi()
         prova.db.esegui(u"DELETE FROM status_ragioniere"_s);
         for (const QString &evento : eventi)
             scriviEvento(prova.db, 1, evento);
-        clsStatus(prova.db, prova.sessione.edizione, prova.dialogo.oggi()).ricostruisci();
+        clsStatus(prova.sessione).ricostruisci();
     };
     const auto correggi = [&](QDate giorno) {
         Record letto = prova.scheda();
@@ -196,7 +196,7 @@ void TestScheda::laDeliberaConLAnnoSbagliato()
         "INSERT INTO tb_domande_rag (cd_matr, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, nr_protocollo, "
         "dt_istruttoria, dt_protocollo) VALUES (1, 'AL', 'IS', 'IS', '5', '2062-03-10', '2026-02-01');"
         "UPDATE ragioniere SET dt_iscrizione = '2062-03-10', dt_prima_iscrizione = '2062-03-10'"_s);
-    clsStatus(prova.db, prova.sessione.edizione, prova.dialogo.oggi()).ricostruisci();
+    clsStatus(prova.sessione).ricostruisci();
     const auto correggi = [&](QDate giorno) {
         Record letto = prova.scheda();
         const auto posizione = SchedaIscritto::posizione(prova.sessione, letto);

@@ -59,7 +59,7 @@ struct Prova : RegistroProva
                                            {u"cd_matr"_s, richiedente},
                                            {u"nr_collegio"_s, -1},
                                            {u"st_istruttoria"_s, u"DP"_s}});
-        clsStatus(db, sessione.edizione, QDate(2026, 3, 16)).ricostruisci();
+        clsStatus(sessione).ricostruisci();
     }
     void evento(int membro, const QString &tipo, const QString &motivo, const QString &giorno)
     {

@@ -200,8 +200,7 @@ void TestVita::vita()
         *prova.db.primaRiga(u"SELECT dt_anzianita, ds_anzianita FROM ragioniere WHERE cd_matr = 2"_s);
     QCOMPARE(anzianita.data(0), QDate(2021, 2, 1).addDays(-QDate(2015, 3, 10).daysTo({2019, 2, 1})));
     QCOMPARE(anzianita.testo(1), u"Iscritto dal 10/03/2015 al 01/02/2019 e dal 01/02/2021"_s);
-    QVERIFY(
-        Anzianita::concorda(prova.db, Storia::di(prova.db, prova.sessione.edizione, chi), false, prova.dialogo.oggi()));
+    QVERIFY(Anzianita::concorda(prova.sessione, chi, false));
 
     // Every application of hers is the one of an event, under the number she had then.
     QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_tipo_domanda || cd_mot_evento || nr_collegio, ' ') "

@@ -51,7 +51,7 @@ struct Prova : RegistroProva
     }
     bool ricostruisci(int chiave = 0)
     {
-        clsStatus status(db, sessione.edizione, dialogo.oggi());
+        clsStatus status(sessione);
         return status.ricostruisci(chiave);
     }
     // "AL IS IS 2010-05-12, EL CA TA 2012-01-01 | IS CA 0"
@@ -171,7 +171,7 @@ void TestStatus::eventiSenzaAnagrafica()
     Prova prova;
     const int chiave = prova.membro({u"AL IS IS 2010-05-12"_s, u"AL CA RI 2020-01-01"_s});
     prova.aggiungi(999, u"AL IS IS 2010-05-12"_s);
-    clsStatus status(prova.db, prova.sessione.edizione, prova.dialogo.oggi());
+    clsStatus status(prova.sessione);
     QVERIFY(!status.ricostruisci());
     QVERIFY(status.Warnings().startsWith(u"Anagrafica professionista inesistente!"));
     QCOMPARE(prova.stato(chiave), u"AL CA RI 2020-01-01 | CA - 0"_s);
@@ -183,7 +183,7 @@ void TestStatus::segnalaChiCambia()
     Prova prova;
     const int chiave = prova.membro({u"AL IS IS 2010-05-12"_s});
     prova.iscritto(u"BIANCHI"_s, u"UGO"_s);
-    clsStatus status(prova.db, prova.sessione.edizione, prova.dialogo.oggi());
+    clsStatus status(prova.sessione);
     status.ricostruisci();
     status.ricostruisci();
     QCOMPARE(status.ContaCambiStatoAttuale(), 0);
@@ -229,7 +229,7 @@ void TestStatus::situazioneAllaData()
         "DtFineSospStatus, NumeroStatus, DataIscrStatus, SezioneStatus, NrSezioneStatus, SezioneBisStatus, "
         "NrSezioneBisStatus, DataIscrBisStatus)"_s);
     const auto situazione = [&](const QString &stati, QDate giorno, QDate dal = {}) {
-        clsStatus(prova.db, prova.sessione.edizione, prova.dialogo.oggi())
+        clsStatus(prova.sessione)
             .CoerenzaStatoAttualeAlboElenco(u"tmpStampaAlbo"_s,
                                             {.stati = stati, .giorno = giorno, .cancellatiDal = dal});
         QStringList righe;

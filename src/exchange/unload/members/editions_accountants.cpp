@@ -84,8 +84,7 @@ Dato iscrizioneInSezione(const Sessione &sessione)
     return data(u"Data Iscrizione", u"json_array(r.[Set], dt_iscrizione)")
         .poi([&sessione](int chiave, const QVariant &letto) {
             const QJsonArray suo = QJsonDocument::fromJson(letto.toByteArray()).array();
-            for (const Sezioni::Iscrizione &iscrizione :
-                 Sezioni::iscrizioni(sessione, Storia::di(sessione.db, sessione.edizione, chiave))) {
+            for (const Sezioni::Iscrizione &iscrizione : Sezioni::iscrizioni(sessione, Storia::di(sessione, chiave))) {
                 if (iscrizione.sezione == suo[0].toString() && iscrizione.dal.isValid())
                     return QVariant(iscrizione.dal.toString(Qt::ISODate));
             }

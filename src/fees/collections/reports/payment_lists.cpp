@@ -82,9 +82,7 @@ void prepara(const Sessione &sessione, const SceltaStampaQuote &scelta, const Co
                                     "AND cd_matr IN (SELECT CdMatr FROM locale.qStampa)"_s,
                                     elenco)) {
         const int cdMatr = passato.intero(u"cd_matr");
-        Storia::di(db, sessione.edizione, cdMatr)
-            .iscrizione(elenco, QDate(scelta.anno, 12, 31), sessione.dialogo.oggi())
-            .scriviIn(passato, elenco);
+        Storia::di(sessione, cdMatr).iscrizione(elenco, QDate(scelta.anno, 12, 31)).scriviIn(passato, elenco);
         db.esegui(u"UPDATE locale.qStampa SET NumIscr = ?, NumeroTesto = ?, Sezione = ?, nr_sezione = ? "
                   "WHERE CdMatr = ?"_s,
                   passato.valore(u"nr_collegio"),

@@ -29,7 +29,7 @@ QString registrati(const Sessione &sessione, int anno)
 {
     const QDate giorno = giornoDelleQuote(sessione, anno);
     QVariantList chiavi;
-    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
+    for (const Storia &storia : Storia::tutte(sessione)) {
         const Storia::Posizioni sue = storia.posizioni(giorno);
         if ((sue.inElenco() ? sue.elenco : sue.ravi).stato == u"IS")
             chiavi << storia.cdMatr();
@@ -166,7 +166,7 @@ AddebitiIscrizione::AddebitiIscrizione(const Sessione &sessione, const Emissione
     for (const Record &riga : righe) {
         const int cdMatr = riga.intero(u"cd_matr");
         chi << cdMatr;
-        const bool elenco = Storia::di(sessione.db, sessione.edizione, cdMatr).ultimoElenco(giorno);
+        const bool elenco = Storia::di(sessione, cdMatr).ultimoElenco(giorno);
         if (elenco != (ambito.soggetti == Soggetti::Elenco))
             m_altrove << cdMatr;
     }

@@ -52,7 +52,7 @@ QMap<int, QString> iscritti(const Sessione &sessione, const Emissione &emissione
 {
     const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
     QMap<int, QString> trovati;
-    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
+    for (const Storia &storia : Storia::tutte(sessione)) {
         const Storia::Posizione posizione = storia.posizione(false, giorno);
         const bool sospeso = emissione.sospesi && posizione.stato == u"SO" && posizione.evento->fine.isValid();
         if (posizione.stato == u"IS" || sospeso)

@@ -73,9 +73,9 @@ struct Registrato : Storia::Iscrizione
     QDate uscita; // before he came back, on the Elenco Speciale
 };
 
-Registrato registrato(const Storia &storia, bool elenco, QDate giorno, QDate oggi)
+Registrato registrato(const Storia &storia, bool elenco, QDate giorno)
 {
-    return {storia.iscrizione(elenco, giorno, oggi), storia.uscitaPrimaDellElenco(giorno)};
+    return {storia.iscrizione(elenco, giorno), storia.uscitaPrimaDellElenco(giorno)};
 }
 
 // What each of them is registered with on the day of the fees.
@@ -84,11 +84,11 @@ QHash<int, Registrato> registrati(const Sessione &sessione, const Emissione &emi
     const bool elenco = emissione.parametri.ambito.soggetti == Soggetti::Elenco;
     const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
     QHash<int, Registrato> trovati;
-    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
+    for (const Storia &storia : Storia::tutte(sessione)) {
         const Storia::Posizioni sue = storia.posizioni(giorno);
         const Storia::Posizione &qui = elenco ? sue.elenco : sue.ravi;
         if (sue.inElenco() == elenco && (qui.stato == u"IS" || (emissione.sospesi && qui.stato == u"SO")))
-            trovati[storia.cdMatr()] = registrato(storia, elenco, giorno, sessione.dialogo.oggi());
+            trovati[storia.cdMatr()] = registrato(storia, elenco, giorno);
     }
     return trovati;
 }
@@ -236,8 +236,8 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
     const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
     QHash<int, Registrato> iscritti;
     for (const int cdMatr : chi) {
-        const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
-        iscritti[cdMatr] = registrato(storia, storia.ultimoElenco(giorno), giorno, sessione.dialogo.oggi());
+        const Storia storia = Storia::di(sessione, cdMatr);
+        iscritti[cdMatr] = registrato(storia, storia.ultimoElenco(giorno), giorno);
     }
     std::vector<Contribuente> trovati = leggiIscritti(
         sessione, emissione, iscritti,

@@ -118,7 +118,7 @@ QString Disciplina::durataPubblicazione(const Sessione &sessione, int tipo)
 
 std::vector<Disciplina::Periodo> Disciplina::sospensioni(const Sessione &sessione, int cdMatr, QDate giorno)
 {
-    const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
+    const Storia storia = Storia::di(sessione, cdMatr);
     std::vector<Periodo> periodi;
     for (const Storia::Sospensione &sospensione : storia.sospensioni()) {
         const auto &[evento, ripresa, sostituita] = sospensione;

@@ -9,8 +9,7 @@
 CambioEventi::CambioEventi(const Sessione &sessione, int cdMatr)
     : m_sessione(sessione),
       m_cdMatr(cdMatr),
-      m_anzianita(
-          Anzianita::data(Storia::di(sessione.db, sessione.edizione, cdMatr).ultimoRegistro(sessione.dialogo.oggi()))),
+      m_anzianita(Anzianita::data(Storia::di(sessione, cdMatr).ultimoRegistro())),
       m_sezione(Sezioni::principale(sessione.db, cdMatr))
 {
 }
@@ -19,11 +18,10 @@ void CambioEventi::concludi(int nuovaChiave) const
 {
     const int cdMatr = nuovaChiave ? nuovaChiave : m_cdMatr;
     Database &db = m_sessione.db;
-    const QDate oggi = m_sessione.dialogo.oggi();
-    clsStatus status(db, m_sessione.edizione, oggi);
+    clsStatus status(m_sessione);
     if (!status.ricostruisci(cdMatr))
         throw Errore(status.Warnings());
-    Anzianita::aggiorna(db, Storia::di(db, m_sessione.edizione, cdMatr), oggi, m_anzianita);
+    Anzianita::aggiorna(db, Storia::di(m_sessione, cdMatr), m_anzianita);
     Sezioni::seguiCategoria(m_sessione, cdMatr, m_sezione);
     CopieProfessionista::aggiorna(db, u"C", cdMatr);
     FlagWeb::imposta(m_sessione, cdMatr);

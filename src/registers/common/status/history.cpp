@@ -27,16 +27,17 @@ const QString scheda =
 
 } // namespace
 
-Storia Storia::di(Database &db, const Edizione &edizione, int cdMatr)
+Storia Storia::di(const Sessione &sessione, int cdMatr)
 {
-    std::vector<Storia> sue = tutte(db, edizione, cdMatr);
+    std::vector<Storia> sue = tutte(sessione, cdMatr);
     return sue.empty() ? Storia() : std::move(sue.front());
 }
 
-std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cdMatr, Conta conta)
+std::vector<Storia> Storia::tutte(const Sessione &sessione, int cdMatr, Conta conta)
 {
+    const Edizione &edizione = sessione.edizione;
     const bool soloIlSuo = edizione.codice == u"DORVALIS";
-    const bool perDecorrenza = clsVekGenerali(db)(Impostazioni::SospensioniPerDataDecorrenza);
+    const bool perDecorrenza = sessione.impostazioni(Impostazioni::SospensioniPerDataDecorrenza);
     const QString sql =
         u"SELECT r.cd_matr, COALESCE(r.nr_albo, 0), s.rowid, s.cd_evento = 'EL', "
         "COALESCE(s.nr_albo, r.nr_albo, 0), s.cd_tip_evento, s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, "
@@ -47,10 +48,11 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
           "AND s.cd_tip_evento IN ('IS', 'CA') WHERE %2"_s.arg(
               cdMatr ? u"LEFT JOIN"_s : u"JOIN"_s, cdMatr ? u"r.cd_matr = ?"_s : u"? = 0 ORDER BY s.cd_matr"_s);
     std::vector<Storia> storie;
-    for (const Riga &riga : db.righe(sql, cdMatr)) {
+    for (const Riga &riga : sessione.db.righe(sql, cdMatr)) {
         if (const int chiave = riga.intero(0); storie.empty() || storie.back().m_cdMatr != chiave) {
             Storia &nuova = storie.emplace_back();
             nuova.m_cdMatr = chiave;
+            nuova.m_oggi = sessione.dialogo.oggi();
             nuova.m_nrAlbo = riga.intero(1);
             nuova.m_soloIlSuo = soloIlSuo;
             nuova.m_scheda = leggiScheda(riga, 14, edizione.numerazione == Numerazione::SezioneDoppia);
@@ -77,7 +79,7 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
                           [](const Evento &evento) { return std::tuple(evento.dal, posto(evento), evento.riga); });
     }
     if (edizione.conLettera())
-        leggiSezioni(db, storie, cdMatr);
+        leggiSezioni(sessione.db, storie, cdMatr);
     return storie;
 }
 
@@ -109,8 +111,9 @@ void Storia::leggiSezioni(Database &db, std::vector<Storia> &storie, int cdMatr)
     }
 }
 
-Storia::Posizione Storia::posizione(bool elencoSpeciale, QDate giorno, std::optional<int> nrAlbo) const
+Storia::Posizione Storia::posizione(bool elencoSpeciale, Giorno quando, std::optional<int> nrAlbo) const
 {
+    const QDate giorno = quando.value_or(m_oggi);
     const Evento *ultimo = nullptr;
     const Evento *sullaSua = nullptr;
     for (const Evento &evento : m_eventi) {
@@ -170,123 +173,20 @@ std::vector<Storia::Sospensione> Storia::sospensioni() const
     return tutte;
 }
 
-const Storia::Evento *Storia::ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const
+const Storia::Evento *Storia::ultimo(const std::function<bool(const Evento &)> &quale, Giorno giorno) const
 {
-    const auto trovato = std::ranges::find_if(
-        m_eventi | std::views::reverse, [&](const Evento &evento) { return evento.dal <= giorno && quale(evento); });
+    const auto trovato = std::ranges::find_if(m_eventi | std::views::reverse, [&](const Evento &evento) {
+        return evento.dal <= giorno.value_or(m_oggi) && quale(evento);
+    });
     return trovato == m_eventi.rend() ? nullptr : &*trovato;
 }
 
-const Storia::Evento *Storia::ultimaCancellazione(bool elencoSpeciale, QDate giorno) const
-{
-    return ultimo(giorno, [elencoSpeciale](const Evento &evento) {
-        return evento.cancella() && evento.elencoSpeciale == elencoSpeciale;
-    });
-}
-
-QDate Storia::uscitaPrimaDellElenco(QDate giorno) const
-{
-    const Evento *entrata =
-        ultimo(giorno, [](const Evento &evento) { return evento.elencoSpeciale && evento.iscrive(); });
-    const Evento *uscita = entrata && !entrata->passaggio() ? ultimo(entrata->dal, &Evento::cancella) : nullptr;
-    // Where two colleges became one he only went on.
-    if (uscita && uscita->elencoSpeciale && (entrata->motivo == u"PC" || entrata->motivo == u"PR"))
-        return uscitaPrimaDellElenco(uscita->dal.addDays(-1));
-    return uscita && !uscita->passaggio() ? uscita->dal : QDate();
-}
-
-Storia::Iscrizione Storia::iscrizione(bool elencoSpeciale, QDate giorno, QDate oggi) const
-{
-    if (const Evento *evento = posizione(elencoSpeciale, giorno).evento)
-        return iscrizione(*evento, giorno, oggi);
-    Iscrizione sua{m_scheda.numeri[elencoSpeciale], m_scheda.date[elencoSpeciale], m_scheda.sezione(0),
-                   m_scheda.sezione(1)};
-    sua.sezione.dal = sua.seconda.dal = sua.dal;
-    return sua;
-}
-
-Storia::Iscrizione Storia::iscrizione(const Evento &evento, QDate giorno, QDate oggi) const
-{
-    const auto comincia = [&](const Evento &altro) { return altro.iscrive() && altro.stessoRegistro(evento); };
-    const std::span fino(m_eventi.data(), &evento + 1);
-    const auto trovata = std::ranges::find_if(fino | std::views::reverse, comincia);
-    const Evento &inizio = trovata == fino.rend() ? evento : *trovata; // old events may lack it
-
-    // A passage reaches his record on its day.
-    const auto nellaScheda = [&](const Evento &altro) {
-        return suo(altro) && !(altro.passaggio() && altro.dal > oggi);
-    };
-    bool ultima = nellaScheda(inizio); // on this register
-    bool attuale = ultima; // on both
-    Iscrizione sua{.dal = inizio.data};
-    for (const Evento &altro : std::span(&inizio, m_eventi.data() + m_eventi.size())) {
-        if (&altro != &inizio && altro.iscrive()) {
-            attuale &= !nellaScheda(altro);
-            if (comincia(altro)) {
-                ultima &= !nellaScheda(altro);
-                break;
-            }
-        }
-        if (!altro.stessoRegistro(evento))
-            continue;
-        if (sua.numero == 0)
-            sua.numero = altro.numero;
-        if (!altro.sezione.isEmpty() || altro.nrSezione != 0)
-            sua.sezione = {altro.sezione, altro.nrSezione};
-    }
-
-    if (const QDate dal = m_scheda.date[evento.elencoSpeciale]; dal.isValid() && ultima)
-        sua.dal = dal;
-    if (const int numero = m_scheda.numeri[evento.elencoSpeciale]; numero != 0 && (attuale || sua.numero == 0))
-        sua.numero = numero;
-    const Sezione adesso = m_scheda.sezione(0); // who has none may have a number
-    if (!adesso.lettera.isEmpty() && (attuale || sua.sezione.lettera.isEmpty()))
-        sua.sezione.lettera = adesso.lettera;
-    if (adesso.numero != 0 && (attuale || sua.sezione.numero == 0))
-        sua.sezione.numero = adesso.numero;
-
-    // He may have come into it later than on the register.
-    const QString prima = !inizio.sezione.isEmpty() || m_sezioni.empty() ? inizio.sezione : m_sezioni.front().lettera;
-    const QDate cambio = prima.isEmpty() || prima == sua.sezione.lettera ? QDate() : entrata(sua.sezione.lettera);
-    if (cambio > giorno)
-        sua.sezione = {prima, inizio.nrSezione != 0 ? inizio.nrSezione : sua.sezione.numero, sua.dal};
-    else
-        sua.sezione.dal = std::max(cambio, sua.dal);
-    // A passage leaves him the second one; without a day it may be of a later registration.
-    const Sezione seconda = m_scheda.sezione(1);
-    const QDate dal = entrata(seconda.lettera);
-    if (!seconda.lettera.isEmpty() && seconda.lettera != sua.sezione.lettera && dal <= giorno
-        && (attuale || dal.isValid()))
-        sua.seconda = {seconda.lettera, seconda.numero, dal.isValid() ? dal : sua.dal};
-    return sua;
-}
-
-void Storia::Iscrizione::scriviIn(Record &iscritto, bool elencoSpeciale) const
-{
-    const auto oNull = [](int valore) { return valore == 0 ? QVariant() : QVariant(valore); };
-    iscritto.imposta(u"fl_iscritto_elenco", int(elencoSpeciale));
-    iscritto.imposta(u"nr_collegio", oNull(numero));
-    if (elencoSpeciale)
-        iscritto.imposta(u"nr_elenco", oNull(numero));
-    iscritto.imposta(u"Set", testoONull(sezione.lettera));
-    iscritto.imposta(u"nr_sezione", oNull(sezione.numero));
-    iscritto.imposta(u"SetBis", testoONull(seconda.lettera));
-    iscritto.imposta(u"nr_sezioneBis", oNull(seconda.numero));
-    iscritto.imposta(elencoSpeciale ? u"dt_iscrizione_elenco" : u"dt_iscrizione", sezione.dal.toString(Qt::ISODate));
-}
-
-QDate Storia::entrata(const QString &sezione) const
-{
-    const auto sua = std::ranges::find(m_sezioni, sezione, &Sezione::lettera);
-    return sua == m_sezioni.end() ? QDate() : sua->dal;
-}
-
-std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale, QDate giorno) const
+std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale, Giorno giorno) const
 {
     std::vector<Periodo> periodi;
     std::set<int> registri; // those that he is on
     for (const Evento &evento : m_eventi) {
-        if (evento.dal > giorno)
+        if (evento.dal > giorno.value_or(m_oggi))
             break;
         if (evento.elencoSpeciale != elencoSpeciale || evento.sospende() || evento.riprende())
             continue;
@@ -302,7 +202,7 @@ std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale, QDate giorno) 
     return periodi;
 }
 
-bool Storia::ultimoElenco(QDate giorno) const
+bool Storia::ultimoElenco(Giorno giorno) const
 {
     const auto fino = [&](bool elencoSpeciale) {
         const std::vector<Periodo> suoi = periodi(elencoSpeciale, giorno);

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "core/edition.h"
-#include "platform/database/database.h"
+#include "core/session.h"
 
 // What a member was, is and will be, from his dated events. Whoever asks on which register somebody is on a day, since
 // when, or whether he is suspended, asks here: nothing else reads that out of status_ragioniere.
 //
-//   Storia::di(db, edizione, cdMatr).posizione(elencoSpeciale, giorno).stato
+//   Storia::di(sessione, cdMatr).posizione(elencoSpeciale).stato
 class Storia
 {
 public:
@@ -101,10 +100,9 @@ public:
     // By the deliberations, events count from the day they were recorded with.
     enum class Conta { DaDecorrenza, DaDelibera };
 
-    static Storia di(Database &db, const Edizione &edizione, int cdMatr);
+    static Storia di(const Sessione &sessione, int cdMatr);
     // Of all members with events, by their key; or of one alone, who may have none.
-    static std::vector<Storia> tutte(Database &db, const Edizione &edizione, int cdMatr = 0,
-                                     Conta conta = Conta::DaDecorrenza);
+    static std::vector<Storia> tutte(const Sessione &sessione, int cdMatr = 0, Conta conta = Conta::DaDecorrenza);
 
     int cdMatr() const { return m_cdMatr; }
     bool suo(const Evento &evento) const { return evento.nrAlbo == m_nrAlbo; } // on his own register, by its number
@@ -112,29 +110,30 @@ public:
     // registrations, then the other cancellations.
     const std::vector<Evento> &eventi() const { return m_eventi; }
 
+    // The day on which the history was read. What follows holds for another one where it is given.
+    QDate oggi() const { return m_oggi; }
+    using Giorno = std::optional<QDate>;
+
     // A college may keep several registers, by their number. Where none is given his own one answers; in most editions
     // the latest of the others does when he has no event there.
-    Posizione posizione(bool elencoSpeciale, QDate giorno, std::optional<int> nrAlbo = {}) const;
-    Posizioni posizioni(QDate giorno) const { return {posizione(false, giorno), posizione(true, giorno)}; }
+    Posizione posizione(bool elencoSpeciale, Giorno giorno = {}, std::optional<int> nrAlbo = {}) const;
+    Posizioni posizioni(Giorno giorno = {}) const { return {posizione(false, giorno), posizione(true, giorno)}; }
     std::vector<Sospensione> sospensioni() const; // in the order of their beginning
-    // The latest event of a kind that has taken effect by that day, or nullptr. Stato::ultimoEvento() in SQL.
-    const Evento *ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const;
-    const Evento *ultimaCancellazione(bool elencoSpeciale, QDate giorno) const;
+    // The latest event of a kind that has taken effect, or nullptr. Stato::ultimoEvento() in SQL.
+    const Evento *ultimo(const std::function<bool(const Evento &)> &quale, Giorno giorno = {}) const;
+
+    // Number, section and date on a register; or those that an event of his gave him, on its day.
+    Iscrizione iscrizione(bool elencoSpeciale, Giorno giorno = {}) const;
+    Iscrizione iscrizione(const Evento &evento, Giorno giorno = {}) const;
     // On which day he had left before he came back, on the Elenco Speciale; invalid for who has passed to it. His
     // record still has his day on the Ravi.
     QDate uscitaPrimaDellElenco(QDate giorno) const;
 
-    // Number, section and date on a register as they stood on a day, or at an event of his. Events have them; his
-    // record has those of his latest registration by today, a change of section, which makes no event, and what an old
-    // event lacks.
-    Iscrizione iscrizione(bool elencoSpeciale, QDate giorno, QDate oggi) const;
-    Iscrizione iscrizione(const Evento &evento, QDate giorno, QDate oggi) const;
-
-    // When he was registered, suspended or not, as it stands on that day; on several registers at once counts as one.
-    std::vector<Periodo> periodi(bool elencoSpeciale, QDate giorno) const;
+    // When he was registered, suspended or not; on several registers at once counts as one.
+    std::vector<Periodo> periodi(bool elencoSpeciale, Giorno giorno = {}) const;
     // The same where he is registered, or was last; and whether that is the Elenco Speciale.
-    std::vector<Periodo> ultimoRegistro(QDate giorno) const { return periodi(ultimoElenco(giorno), giorno); }
-    bool ultimoElenco(QDate giorno) const;
+    std::vector<Periodo> ultimoRegistro(Giorno giorno = {}) const { return periodi(ultimoElenco(giorno), giorno); }
+    bool ultimoElenco(Giorno giorno = {}) const;
 
 private:
     // What his record says today.
@@ -149,9 +148,10 @@ private:
 
     static Scheda leggiScheda(const Riga &riga, int prima, bool conSeconda);
     static void leggiSezioni(Database &db, std::vector<Storia> &storie, int cdMatr);
-    QDate entrata(const QString &sezione) const;
+    class Ricostruzione; // of a registration
 
     int m_cdMatr = 0;
+    QDate m_oggi;
     int m_nrAlbo = 0; // his own register
     bool m_soloIlSuo = false;
     std::vector<Evento> m_eventi;

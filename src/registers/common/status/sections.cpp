@@ -60,8 +60,8 @@ void segui(const Sessione &sessione, int cdMatr, const QString &sezione)
         return;
     int numero = sessione.edizione.conSezioni() ? membro->intero(u"nr_sezione") : 0;
     if (numero > 0) {
-        const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
-        const Storia::Evento *suo = storia.ultimo(sessione.dialogo.oggi(), [&](const Storia::Evento &evento) {
+        const Storia storia = Storia::di(sessione, cdMatr);
+        const Storia::Evento *suo = storia.ultimo([&](const Storia::Evento &evento) {
             return evento.iscrive() && evento.sezione == sezione && evento.nrSezione > 0;
         });
         const auto numeri = NumeriIscrizione::dellaSezione(sessione, membro->intero(u"nr_albo"), sezione);
@@ -86,8 +86,7 @@ void copiaPrimaAbilitazione(Database &db, int cdMatr)
 // The first two sections a member is registered in stand in his record.
 void derivaDagliEventi(const Sessione &sessione, int cdMatr)
 {
-    std::vector<Sezioni::Iscrizione> attuali =
-        Sezioni::iscrizioni(sessione, Storia::di(sessione.db, sessione.edizione, cdMatr));
+    std::vector<Sezioni::Iscrizione> attuali = Sezioni::iscrizioni(sessione, Storia::di(sessione, cdMatr));
     std::erase_if(attuali, [](const Sezioni::Iscrizione &iscrizione) { return !iscrizione.attuale; });
     if (attuali.empty())
         return;
@@ -174,7 +173,7 @@ std::vector<Sezioni::Iscrizione> Sezioni::iscrizioni(const Sessione &sessione, c
 {
     std::vector<Iscrizione> iscrizioni;
     for (const Storia::Evento &evento : storia.eventi()) {
-        if (evento.sezione.isEmpty() || evento.dal > sessione.dialogo.oggi())
+        if (evento.sezione.isEmpty() || evento.dal > storia.oggi())
             continue;
         auto sua = std::ranges::find(iscrizioni, evento.sezione, &Iscrizione::sezione);
         if (sua == iscrizioni.end()) {

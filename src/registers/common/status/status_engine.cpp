@@ -36,7 +36,7 @@ struct Attuale
     bool operator==(const Attuale &) const = default;
 };
 
-std::map<Registro, Attuale> attuali(const std::vector<Storia> &storie, QDate oggi)
+std::map<Registro, Attuale> attuali(const std::vector<Storia> &storie)
 {
     std::map<Registro, Attuale> tutti;
     for (const Storia &storia : storie) {
@@ -48,7 +48,7 @@ std::map<Registro, Attuale> attuali(const std::vector<Storia> &storie, QDate ogg
                 suoi.try_emplace({storia.cdMatr(), evento.elencoSpeciale, evento.nrAlbo}, Attuale());
             if (!aggiunto)
                 continue;
-            const Storia::Posizione posizione = storia.posizione(evento.elencoSpeciale, oggi, evento.nrAlbo);
+            const Storia::Posizione posizione = storia.posizione(evento.elencoSpeciale, {}, evento.nrAlbo);
             nuovo->second = {posizione.stato == u"SO" ? u"IS"_s : posizione.stato, posizione.motivo, posizione.data};
         }
         std::erase_if(suoi, [](const auto &voce) { return voce.second.tipo.isEmpty(); }); // registered from a later day
@@ -90,7 +90,7 @@ QString parola(const Attuale &stato)
 bool clsStatus::ricostruisci(int cdMatr)
 {
     Transazione transazione(m_db);
-    const std::vector<Storia> storie = Storia::tutte(m_db, m_edizione, cdMatr);
+    const std::vector<Storia> storie = Storia::tutte(m_sessione, cdMatr);
     const bool riuscito = scriviStatoAttuale(storie, cdMatr);
     scriviRagioniere(storie, cdMatr);
     transazione.conferma();
@@ -110,7 +110,7 @@ bool clsStatus::scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr
         m_avvisi << u"Anagrafica professionista inesistente! ("_s + riga.testo(0) + u')';
     const bool completo = m_avvisi.isEmpty();
 
-    std::map<Registro, Attuale> nuovi = attuali(storie, m_oggi);
+    std::map<Registro, Attuale> nuovi = attuali(storie);
     std::map<Registro, std::pair<Attuale, Attuale>> cambiati;
     for (const Riga &riga : m_db.righe(u"SELECT cd_matr, fl_iscritto_elenco, nr_albo, cd_tip_evento_al, "
                                        "cd_mot_evento_al, dt_evento_al FROM stato_attuale WHERE 1"_s
@@ -172,7 +172,7 @@ void clsStatus::scriviRagioniere(const std::vector<Storia> &storie, int cdMatr)
             ++storia;
         Storia::Posizioni sue;
         if (storia != storie.end() && storia->cdMatr() == chiave)
-            sue = storia->posizioni(m_oggi);
+            sue = storia->posizioni();
         if (riga.testo(1) != sue.ravi.stato || riga.testo(2) != sue.elenco.stato || riga.vero(3) != sue.inElenco())
             cambiati.push_back({chiave, sue.ravi.stato, sue.elenco.stato, sue.inElenco()});
     }
@@ -180,7 +180,7 @@ void clsStatus::scriviRagioniere(const std::vector<Storia> &storie, int cdMatr)
         m_db.esegui(u"UPDATE ragioniere SET cd_stato_attuale = ?, cd_stato_elenco = ?, fl_iscritto_elenco = ? "
                     "WHERE cd_matr = ?"_s,
                     testoONull(ravi), testoONull(elenco), inElenco, chiave);
-    if (m_edizione.codice != u"DORVALIS")
+    if (m_sessione.edizione.codice != u"DORVALIS")
         return;
     m_db.esegui(u"UPDATE ragioniere SET dt_prima_iscrizione = prima.data FROM ("
                 "SELECT cd_matr, MIN(dt_evento) AS data FROM status_ragioniere WHERE cd_evento IN ('AL', 'EL') "
@@ -195,13 +195,13 @@ void clsStatus::CoerenzaStatoAttualeAlboElenco(const QString &tabella, const Sit
     const auto &[stati, giorno, elencoSpeciale, cancellatiDal, perDelibera, nrAlbo] = situazione;
     std::map<QString, QVariantList> eventi; // that gave the state
     for (const Storia &storia :
-         Storia::tutte(m_db, m_edizione, 0, perDelibera ? Storia::Conta::DaDelibera : Storia::Conta::DaDecorrenza)) {
+         Storia::tutte(m_sessione, 0, perDelibera ? Storia::Conta::DaDelibera : Storia::Conta::DaDecorrenza)) {
         const Storia::Posizione posizione =
             storia.posizione(elencoSpeciale, giorno, nrAlbo ? std::optional(nrAlbo) : std::nullopt);
         if (posizione.evento && stati.contains(posizione.stato)
             && (posizione.stato != u"CA" || posizione.evento->dal >= cancellatiDal))
             eventi[posizione.stato] << QVariant(
-                conIscrizione(*posizione.evento, storia.iscrizione(*posizione.evento, giorno, m_oggi)));
+                conIscrizione(*posizione.evento, storia.iscrizione(*posizione.evento, giorno)));
     }
     QStringList iscrizione;
     for (int i = 1; i <= colonneIscrizione.size(); ++i)

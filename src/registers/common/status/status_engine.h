@@ -7,7 +7,7 @@
 class clsStatus
 {
 public:
-    clsStatus(Database &db, const Edizione &edizione, QDate oggi) : m_db(db), m_edizione(edizione), m_oggi(oggi) { }
+    explicit clsStatus(const Sessione &sessione) : m_sessione(sessione), m_db(sessione.db) { }
 
     // For one member or for the whole register. False when events name a member who isn't there; the others are done.
     bool ricostruisci(int cdMatr = 0);
@@ -34,9 +34,8 @@ private:
     void annota(int cdMatr, bool elencoSpeciale, const QString &cambio);
     void scriviRagioniere(const std::vector<Storia> &storie, int cdMatr);
 
+    const Sessione &m_sessione;
     Database &m_db;
-    const Edizione &m_edizione;
-    const QDate m_oggi;
     QStringList m_avvisi;
     std::set<int> m_cambiati;
 };

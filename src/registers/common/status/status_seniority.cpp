@@ -20,21 +20,21 @@ QString Anzianita::testo(const std::vector<Storia::Periodo> &periodi)
     return parti.isEmpty() ? QString() : u"Iscritto "_s + parti.join(u" e "_s);
 }
 
-bool Anzianita::concorda(Database &db, const Storia &storia, bool elencoSpeciale, QDate oggi)
+bool Anzianita::concorda(const Sessione &sessione, int cdMatr, bool elencoSpeciale)
 {
-    const auto membro = db.primaRiga(u"SELECT dt_anzianita FROM ragioniere WHERE cd_matr = ?"_s, storia.cdMatr());
-    return membro && membro->data(0) == data(storia.periodi(elencoSpeciale, oggi));
+    const auto membro = sessione.db.primaRiga(u"SELECT dt_anzianita FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    return membro && membro->data(0) == data(Storia::di(sessione, cdMatr).periodi(elencoSpeciale));
 }
 
-void Anzianita::aggiorna(Database &db, const Storia &storia, QDate oggi, QDate prima)
+void Anzianita::aggiorna(Database &db, const Storia &storia, QDate prima)
 {
     Transazione transazione(db);
     db.esegui(u"DELETE FROM status_anzianita WHERE cd_matr = ?"_s, storia.cdMatr());
     for (const bool elencoSpeciale : {false, true}) {
-        for (const auto &[dal, al] : storia.periodi(elencoSpeciale, oggi))
+        for (const auto &[dal, al] : storia.periodi(elencoSpeciale))
             db.esegui(u"INSERT INTO status_anzianita VALUES (?, ?, ?, ?)"_s, storia.cdMatr(), elencoSpeciale, dal, al);
     }
-    const std::vector<Storia::Periodo> suoi = storia.ultimoRegistro(oggi);
+    const std::vector<Storia::Periodo> suoi = storia.ultimoRegistro();
     if (data(suoi) != prima) {
         db.esegui(u"UPDATE ragioniere SET dt_anzianita = ?, ds_anzianita = ? WHERE cd_matr = ?"_s, data(suoi),
                   testo(suoi).left(255), storia.cdMatr());

@@ -11,9 +11,9 @@ QDate data(const std::vector<Storia::Periodo> &periodi);
 QString testo(const std::vector<Storia::Periodo> &periodi);
 
 // The date that the member's record holds is the one that follows from his events (CalcolaAnzianita).
-bool concorda(Database &db, const Storia &storia, bool elencoSpeciale, QDate oggi);
+bool concorda(const Sessione &sessione, int cdMatr, bool elencoSpeciale);
 // His record holds the seniority on the register that he is on, or left last. One that other means have written there
 // stays until his events say another than before.
-void aggiorna(Database &db, const Storia &storia, QDate oggi, QDate prima = {});
+void aggiorna(Database &db, const Storia &storia, QDate prima);
 
 } // namespace Anzianita

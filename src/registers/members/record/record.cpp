@@ -14,9 +14,8 @@ namespace {
 // Who is on no register any more is shown as he left the last one; who is registered from a later day, as he will be.
 bool sullElenco(const Sessione &sessione, const Record &iscritto, const Storia &storia)
 {
-    const QDate oggi = sessione.dialogo.oggi();
-    if (iscritto.vero(u"fl_iscritto_elenco") || !storia.ultimoRegistro(oggi).empty())
-        return iscritto.vero(u"fl_iscritto_elenco") || storia.ultimoElenco(oggi);
+    if (iscritto.vero(u"fl_iscritto_elenco") || !storia.ultimoRegistro().empty())
+        return iscritto.vero(u"fl_iscritto_elenco") || storia.ultimoElenco();
     return iscritto.testo(u"cd_stato_attuale").isEmpty()
            && sessione.db.esiste(u"SELECT 1 FROM stato_attuale WHERE cd_matr = ? AND fl_iscritto_elenco"_s,
                                  iscritto.valore(u"cd_matr"));
@@ -52,14 +51,14 @@ QVariantMap cambiaData(const Sessione &sessione, int cdMatr, const SchedaIscritt
 {
     const bool elenco = posizione.elencoSpeciale;
     const QDate oggi = sessione.dialogo.oggi();
-    const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
+    const Storia storia = Storia::di(sessione, cdMatr);
     const bool nonAncora = posizione.tipo.isEmpty(); // registered from a later day
     const Storia::Posizione attuale = storia.posizione(elenco, nonAncora ? posizione.data : oggi);
     esigi(attuale.evento && attuale.data == posizione.data,
           u"Nello status dell'iscritto non c'è l'evento di questa data: non si può correggere."_s, u"discr"_s);
     sposta(sessione.db, storia, attuale, data);
 
-    const Storia corretta = Storia::di(sessione.db, sessione.edizione, cdMatr);
+    const Storia corretta = Storia::di(sessione, cdMatr);
     const QDate poi = std::max(data, oggi);
     const Storia::Posizione nuova = corretta.posizione(elenco, poi);
     esigi(nuova.evento && nuova.evento->riga == attuale.evento->riga && nuova.data == data && nuova.evento->data <= data
@@ -72,9 +71,9 @@ QVariantMap cambiaData(const Sessione &sessione, int cdMatr, const SchedaIscritt
         return {};
     QVariantMap iscrizioni{{u"dt_iscrizione"_s, data}}; // of who was never on the Ravi too
     for (const bool registro : {false, true}) {
-        const Storia::Evento *ultima = corretta.ultimo(poi, [registro](const Storia::Evento &evento) {
-            return evento.iscrive() && evento.elencoSpeciale == registro;
-        });
+        const Storia::Evento *ultima = corretta.ultimo(
+            [registro](const Storia::Evento &evento) { return evento.iscrive() && evento.elencoSpeciale == registro; },
+            poi);
         if (ultima)
             iscrizioni[registro ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s] = ultima->data;
     }
@@ -120,7 +119,7 @@ std::optional<Record> SchedaIscritto::leggi(Database &db, int cdMatr)
 SchedaIscritto::Posizione SchedaIscritto::posizione(const Sessione &sessione, const Record &iscritto)
 {
     Database &db = sessione.db;
-    const Storia storia = Storia::di(db, sessione.edizione, iscritto.intero(u"cd_matr"));
+    const Storia storia = Storia::di(sessione, iscritto.intero(u"cd_matr"));
     const bool elenco = sullElenco(sessione, iscritto, storia);
     const QString registro = elenco ? u"EL"_s : u"AL"_s;
     const auto stato = db.primaRiga(
@@ -134,8 +133,7 @@ SchedaIscritto::Posizione SchedaIscritto::posizione(const Sessione &sessione, co
         registro, registro, iscritto.valore(u"cd_matr"), elenco, iscritto.intero(u"nr_albo"));
     if (!stato)
         return {.elencoSpeciale = elenco};
-    const QDate oggi = sessione.dialogo.oggi();
-    const Storia::Iscrizione sua = storia.iscrizione(elenco, oggi, oggi);
+    const Storia::Iscrizione sua = storia.iscrizione(elenco);
     Posizione posizione{
         .presente = true,
         .elencoSpeciale = elenco,

@@ -156,8 +156,7 @@ std::function<bool(const Record &)> controlloAnzianita(const Sessione &sessione,
     return [&sessione, elencoSpeciale, noti = std::make_shared<QHash<int, bool>>()](const Record &riga) {
         const int membro = riga.intero(u"cd_matr");
         if (!noti->contains(membro))
-            noti->insert(membro, Anzianita::concorda(sessione.db, Storia::di(sessione.db, sessione.edizione, membro),
-                                                     elencoSpeciale, sessione.dialogo.oggi()));
+            noti->insert(membro, Anzianita::concorda(sessione, membro, elencoSpeciale));
         return noti->value(membro);
     };
 }
