@@ -31,14 +31,10 @@ void Appartenenza::aFineAnno(Candidato &candidato) const
     if (!candidato.incluso)
         return;
     numero(candidato, *ultimo, m_opzioni.fine());
-    // His record may have the day of another membership: he has been registered again since the year's end, or came
-    // back on the Elenco Speciale.
-    const bool tornato =
-        ultimo->elencoSpeciale && m_storia.uscitaPrimaDellElenco(ultimo->dal) > candidato.DataIscrizione;
-    if (candidato.DataIscrizione <= m_opzioni.fine() && !tornato)
-        return;
-    if (const Evento *entrata = inizio(candidato, *ultimo))
-        candidato.DataIscrizione = entrata->dal;
+    // He has been registered again since, and nothing says since when he was before.
+    if (candidato.scheda.data(u"dt_iscrizione") > m_opzioni.fine()
+        && !m_storia.ultimo(&Evento::iscrive, m_opzioni.fine()))
+        inatteso(candidato, *ultimo, u"ISCRIZIONE");
 }
 
 bool Appartenenza::precedente(Candidato &candidato) const

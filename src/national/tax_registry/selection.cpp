@@ -27,7 +27,7 @@ public:
     Segnalazioni segnalazioni;
 
 private:
-    Candidato daScheda(const Record &membro) const;
+    Candidato daScheda(const Record &membro, const Storia &storia) const;
     void membro(const Record &riga, const Storia &storia);
     void societaAFineAnno(Candidato &candidato, const std::vector<Record> &eventi) const;
     bool ammetti(Candidato &candidato);
@@ -62,7 +62,7 @@ void Selezione::membri(const Avanza &avanza)
     }
 }
 
-Candidato Selezione::daScheda(const Record &membro) const
+Candidato Selezione::daScheda(const Record &membro, const Storia &storia) const
 {
     Candidato candidato{.chiave = membro.intero(u"cd_matr"),
                         .scheda = membro,
@@ -70,7 +70,7 @@ Candidato Selezione::daScheda(const Record &membro) const
                         .Nome = membro.testo(u"ds_nome").trimmed(),
                         .CodiceFiscale = membro.testo(u"cd_fiscale").trimmed().toUpper(),
                         .NumIscrizione = membro.testo(u"NumeroIscrizione"),
-                        .DataIscrizione = membro.data(u"dt_iscrizione"),
+                        .DataIscrizione = storia.iscrittoDal(m_opzioni.fine()),
                         .FlagSS = m_opzioni.sezione == SezioneSpeciale::Nessuna ? u' ' : u'0',
                         .esercizio = m_esercizio.di(membro)};
     if (m_sessione.edizione.e(
@@ -78,10 +78,6 @@ Candidato Selezione::daScheda(const Record &membro) const
         candidato.Sezione = membro.testo(u"Set").left(1);
     if (m_opzioni.sezione == SezioneSpeciale::DocentiATempoPieno && membro.vero(u"fl_prof_tempo_pieno"))
         candidato.FlagSS = u'1';
-    const QDate inElenco = membro.data(u"dt_iscrizione_elenco");
-    if (!candidato.DataIscrizione.isValid()
-        || (membro.vero(u"fl_iscritto_elenco") && inElenco.isValid() && candidato.DataIscrizione > inElenco))
-        candidato.DataIscrizione = inElenco;
     return candidato;
 }
 
@@ -91,7 +87,7 @@ void Selezione::membro(const Record &riga, const Storia &storia)
     const bool sullElenco = appartenenza.sullElenco();
     if (sullElenco && m_opzioni.sezione == SezioneSpeciale::Nessuna)
         return;
-    Candidato candidato = daScheda(riga);
+    Candidato candidato = daScheda(riga, storia);
     if (sullElenco && m_opzioni.sezione == SezioneSpeciale::ElencoSpeciale)
         candidato.FlagSS = u'1';
     appartenenza.aFineAnno(candidato);

@@ -68,17 +68,18 @@ void aggiungiTitoli(Database &db, std::vector<Contribuente> &iscritti)
     }
 }
 
-struct Registrato : Storia::Iscrizione
+// What he is registered with on the day of the fees.
+struct Registrato
 {
-    QDate uscita; // before he came back, on the Elenco Speciale
+    QDate dal;
+    QString sezione;
 };
 
 Registrato registrato(const Storia &storia, bool elenco, QDate giorno)
 {
-    return {storia.iscrizione(elenco, giorno), storia.uscitaPrimaDellElenco(giorno)};
+    return {storia.iscrittoDal(giorno), storia.iscrizione(elenco, giorno).sezione.lettera.toUpper()};
 }
 
-// What each of them is registered with on the day of the fees.
 QHash<int, Registrato> registrati(const Sessione &sessione, const Emissione &emissione)
 {
     const bool elenco = emissione.parametri.ambito.soggetti == Soggetti::Elenco;
@@ -97,12 +98,11 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
                                         const QHash<int, Registrato> &iscritti, const Condizione &dove)
 {
     const ParametriQuota &parametri = emissione.parametri;
-    const bool elenco = parametri.ambito.soggetti == Soggetti::Elenco;
     std::vector<Contribuente> trovati;
     trovati.reserve(size_t(iscritti.size()));
     for (const Riga &riga : sessione.db.righe(
-             u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, dt_iscrizione, dt_prima_iscrizione, "
-             "dt_anzianita, %1 AS valore, cd_tip_pagamento, fl_quota_ridotta, fl_spedizione NOT IN ('0', '') AS "
+             u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, dt_prima_iscrizione, dt_anzianita, "
+             "%1 AS valore, cd_tip_pagamento, fl_quota_ridotta, fl_spedizione NOT IN ('0', '') AS "
              "posta FROM ragioniere WHERE 1%2 ORDER BY cd_matr"_s.arg(espressioneChiave(parametri.criteri.suddivisione),
                                                                       dove.testo),
              dove.valori)) {
@@ -110,19 +110,14 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
         if (suo == iscritti.end())
             continue;
         const bool perSezione = parametri.criteri.suddivisione == Suddivisione::Sezione;
-        // On the Elenco Speciale he keeps his day on the Ravi, unless he had left before he came there. Who is still to
-        // enter this has the new one.
-        QDate iscrizione = riga.data(u"dt_iscrizione");
-        if (elenco ? !iscrizione.isValid() || suo->uscita >= iscrizione : suo->dal > sessione.dialogo.oggi())
-            iscrizione = suo->dal;
         trovati.push_back({.cdMatr = riga.intero(u"cd_matr"),
                            .nome = riga.testo(u"ds_cognome") + u' ' + riga.testo(u"ds_nome"),
                            .numero = riga.testo(u"nr_collegio"),
                            .nascita = riga.data(u"dt_nascita"),
-                           .iscrizione = iscrizione,
+                           .iscrizione = suo->dal,
                            .primaIscrizione = riga.data(u"dt_prima_iscrizione"),
                            .anzianita = riga.data(u"dt_anzianita"),
-                           .valoreChiave = perSezione ? suo->sezione.lettera.toUpper() : riga.testo(u"valore"),
+                           .valoreChiave = perSezione ? suo->sezione : riga.testo(u"valore"),
                            .tipoPagamento = riga.testo(u"cd_tip_pagamento").trimmed(),
                            .quotaRidotta = riga.vero(u"fl_quota_ridotta"),
                            .perPosta = riga.vero(u"posta")});
@@ -239,14 +234,9 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
         const Storia storia = Storia::di(sessione, cdMatr);
         iscritti[cdMatr] = registrato(storia, storia.ultimoElenco(giorno), giorno);
     }
-    std::vector<Contribuente> trovati = leggiIscritti(
+    return leggiIscritti(
         sessione, emissione, iscritti,
         {u" AND cd_matr IN (SELECT value FROM json_each(?))"_s, {comeElenco(QVariantList(chi.begin(), chi.end()))}});
-    for (Contribuente &iscritto : trovati) {
-        if (!iscritto.iscrizione.isValid()) // he was never on the run's own register
-            iscritto.iscrizione = iscritti[iscritto.cdMatr].dal;
-    }
-    return trovati;
 }
 
 QString nessunIscritto(Database &db, Soggetti soggetti)

@@ -125,9 +125,8 @@ public:
     // Number, section and date on a register; or those that an event of his gave him, on its day.
     Iscrizione iscrizione(bool elencoSpeciale, Giorno giorno = {}) const;
     Iscrizione iscrizione(const Evento &evento, Giorno giorno = {}) const;
-    // On which day he had left before he came back, on the Elenco Speciale; invalid for who has passed to it. His
-    // record still has his day on the Ravi.
-    QDate uscitaPrimaDellElenco(QDate giorno) const;
+    // Since when he is a member, or was last: fees and the tax registry go by it.
+    QDate iscrittoDal(QDate giorno) const;
 
     // When he was registered, suspended or not; on several registers at once counts as one.
     std::vector<Periodo> periodi(bool elencoSpeciale, Giorno giorno = {}) const;
@@ -149,6 +148,7 @@ private:
     static Scheda leggiScheda(const Riga &riga, int prima, bool conSeconda);
     static void leggiSezioni(Database &db, std::vector<Storia> &storie, int cdMatr);
     class Ricostruzione; // of a registration
+    QDate uscitaPrimaDellElenco(QDate giorno) const;
 
     int m_cdMatr = 0;
     QDate m_oggi;

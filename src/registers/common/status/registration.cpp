@@ -140,6 +140,21 @@ void Storia::Iscrizione::scriviIn(Record &iscritto, bool elencoSpeciale) const
     iscritto.imposta(elencoSpeciale ? u"dt_iscrizione_elenco" : u"dt_iscrizione", sezione.dal.toString(Qt::ISODate));
 }
 
+QDate Storia::iscrittoDal(QDate giorno) const
+{
+    // His record has the day of his latest registration: before it he had another one, and a passage that is still to
+    // come will give him a new one.
+    const QDate scheda = m_scheda.date[false];
+    const QDate allora = iscrizione(false, giorno).dal;
+    const QDate ravi = (giorno < m_oggi && scheda > giorno) || allora > m_oggi ? allora : scheda;
+    if (!ultimoElenco(giorno))
+        return ravi;
+    // There he keeps his day on the Ravi, unless he had left before he came, or was never on it.
+    const QDate elenco = iscrizione(true, giorno).dal;
+    return ravi > uscitaPrimaDellElenco(giorno) && ravi <= elenco ? ravi : elenco;
+}
+
+// On which day he had left before he came back, on the Elenco Speciale; invalid for who has passed to it.
 QDate Storia::uscitaPrimaDellElenco(QDate giorno) const
 {
     const Evento *entrata =
