@@ -1,6 +1,7 @@
 #pragma once
 
-#include "core/session.h"
+#include "core/edition.h"
+#include "platform/database/condition.h"
 
 // The heads of a group. Its row names the one appointed last, member or not, who signs its letters; its record shows
 // the latest who is still a member; the history has them all.
