@@ -357,11 +357,6 @@ void TestAggiornamento::passi_data()
         << u"NEBROVA"_s << u"DELETE FROM tb_settori WHERE Sezione > 'B'; UPDATE tb_settori SET Titolo = 'suo'"_s
         << u"SELECT Sezione, NomeSezione, Titolo = 'suo' FROM tb_settori ORDER BY 1"_s
         << u"A,Elenco Professionisti,1;B,Elenco Pubblicisti,1;C,Elenco Speciale,0;D,Elenco Stranieri,0"_s;
-    QTest::newRow("categorie mancanti")
-        << u"NEBROVA"_s
-        << u"INSERT INTO ragioniere (cd_matr, \"Set\", cd_categoria) VALUES (1, 'A', NULL), (2, 'B', 0), "
-           "(3, 'C', NULL), (4, 'A', 2), (5, NULL, NULL)"_s
-        << u"SELECT COALESCE(cd_categoria, '') FROM ragioniere ORDER BY cd_matr"_s << u"1;2;3;2;"_s;
     QTest::newRow("notifica col numero preso")
         << u"COLLEGIO"_s
         << u"UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc', cd_statomot = 'TR' WHERE cd_rep_nome = 'notis.doc'"_s

@@ -164,14 +164,6 @@ QString AllineaNrElenco(Dati &dati)
            + u"fatto"_s;
 }
 
-// That of his section, as whoever is registered now gets it. Which of two that differ is right, the office knows.
-QString AssegnaCategorieMancanti(Dati &dati)
-{
-    return fattoSe(dati.db.esegui(u"UPDATE ragioniere SET cd_categoria = instr('ABCD', \"Set\") "
-                                  "WHERE COALESCE(cd_categoria, 0) = 0 AND \"Set\" IN ('A', 'B', 'C', 'D')"_s)
-                   > 0);
-}
-
 QString AssegnaAbilitazione8108(Dati &dati)
 {
     constexpr QStringView scelta = Impostazioni::AssegnazioneLegge8108.nome;

@@ -151,8 +151,6 @@ void Sequenza::anagrafiche()
               nonFatto);
     if (per(u"dorvalis"_s))
         passo(u"Aggiorno NrElenco = NrCollegio ... "_s, AllineaNrElenco, nonFatto);
-    if (per(u"nebrova"_s))
-        passo(u"Aggiorno la categoria anagrafica dove manca ... "_s, AssegnaCategorieMancanti, nonFatto);
     passo(u"Aggiorno la classe su Tesserini ... "_s, ImpostaClasseTesserini, nonFatto);
     if (per(u"tessavorne falcorin lumerado solvaris"_s))
         passo(u"Aggiorno l'abilitazione Dlgs. 81/08 ... "_s, AssegnaAbilitazione8108, nonFatto);

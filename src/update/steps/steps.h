@@ -64,7 +64,6 @@ QString CopiaNumeroSezione(Dati &dati);
 QString ImpostaCognomeRicerca(Dati &dati);
 QString AggiornaDescrizioneAnzianita(Dati &dati);
 QString AllineaNrElenco(Dati &dati);
-QString AssegnaCategorieMancanti(Dati &dati);
 QString AssegnaAbilitazione8108(Dati &dati);
 QString ImpostaTitoloStudioAbilitazioni(Dati &dati);
 QString AllineaTipiTitoliStudio(Dati &dati);
