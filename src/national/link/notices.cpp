@@ -36,9 +36,12 @@ Parti memorizzate(Database &db, const Notifica &notifica)
         db.valore(u"SELECT cd_albo_unico FROM %1 WHERE %2 = ?"_s.arg(nome, colonna), notifica.CdMatr).toString());
 }
 
-// The waiting notice with the change added to it. None for a practice that is not a registered company.
+// The waiting notice with the change added to it. None for a practice that is not a registered company, nor for an
+// applicant, who is sent whole with his registration.
 std::optional<Notifica> LeggiNotificaAlboUnico(Database &db, int chiave, const Variazione &variazione)
 {
+    if (chiave < 0)
+        return {};
     const auto [nome, colonna] = tabella(variazione.stp);
     const auto riga = db.primaRiga(u"SELECT * FROM %1 WHERE %2 = ?"_s.arg(nome, colonna), chiave);
     if (variazione.stp && (!riga || riga->intero(u"nr_sezione") <= 0))

@@ -54,6 +54,9 @@ frmAssociato::frmAssociato(const Sessione &sessione, const Passaggio &apertura, 
 
 Maschera::Regole frmAssociato::regole()
 {
+    const auto notifica = [this] {
+        AlboUnico::notifica(sessione(), this, m_proprietario.gruppo, {.stp = true, .completa = true});
+    };
     return {.area = Area::StudiAssociati,
             .campi = {&m_campi},
             .blocco = {u"associati"_s, m_proprietario.gruppo},
@@ -67,7 +70,7 @@ Maschera::Regole frmAssociato::regole()
             .adatta = [this] { ImpostaModo(); },
             .controlla = [this] { controlla(); },
             .salva = [this] { salva(); },
-            .salvato = [this] { AlboUnico::notifica(sessione(), this, m_proprietario.gruppo, {.stp = true}); },
+            .salvato = notifica,
             .presente = [this] { return m_chi.chiave != 0; },
             .domandaElimina = u"Confermi la cancellazione del componente dello studio associato?"_s,
             .elimina = [this] { Soci::togli(sessione(), m_chi); }};

@@ -172,6 +172,13 @@ private slots:
             QCOMPARE(titoli.righe(u"Grid1"), 1);
             QCOMPARE(prova.inAttesa(), classe == u"C" ? u"0"_s : QString());
         }
+
+        prova.cambia({{u"cd_albo_unico"_s, u"-"_s}}); // a change of status waits
+        Pilota titoli(prova.sessione, u"titolo", {.classe = u"C"_s, .cdMatr = prova.membro});
+        titoli.premi(u"cmdModifica");
+        titoli.scrivi(u"voto", u"100");
+        salvaENotifica(prova, titoli, u"cmdConferma");
+        QCOMPARE(prova.inAttesa(), u"0"_s);
     }
 
     void datiDellIscritto()
@@ -252,13 +259,13 @@ private slots:
         salvaENotifica(prova, sospesa, u"cmdStatusElimina");
         QCOMPARE(prova.db.valore(inCoda).toString(), u"0"_s);
 
-        prova.db.esegui(inviata);
+        prova.db.esegui(u"UPDATE associati SET cd_albo_unico = '5'"_s); // its e-mail address waits
         Pilota socio(prova.sessione, u"frmAssociato",
                      {.classe = u"C"_s, .cdMatr = prova.membro, .dati = Componenti::Appartenenza{prova.membro, true}});
         socio.premi(u"ButModifica");
         socio.scrivi(u"txtDtIngresso", u"01/01/2020");
         salvaENotifica(prova, socio, u"ButConferma");
-        QCOMPARE(prova.db.valore(inCoda).toString(), u"0"_s);
+        QCOMPARE(prova.db.valore(inCoda).toString(), u"05"_s);
         QCOMPARE(prova.inAttesa(), QString()); // the member has the same key
     }
 

@@ -131,7 +131,7 @@ void PannelloRevisione::concludi(const QString &domanda, const std::function<voi
 void PannelloRevisione::accetta()
 {
     m_revisione->accetta();
-    AlboUnico::notifica(m_finestra.sessione(), &m_finestra, m_revisione->confronto().cdMatr);
+    AlboUnico::notifica(m_finestra.sessione(), &m_finestra, m_revisione->confronto().cdMatr, {.completa = true});
 }
 
 } // namespace Sorvane

@@ -380,6 +380,6 @@ void frm15::salvato()
     for (AvvisoIndirizzo *avviso : m_avvisi)
         avviso->salvato();
     dialogo().mostra(u"Operazione correttamente eseguita"_s);
-    if (m_cambiato && apertura().cdMatr > 0)
+    if (m_cambiato)
         AlboUnico::notifica(sessione(), this, apertura().cdMatr);
 }

@@ -124,7 +124,7 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                            .eseguita = u"Operazione correttamente eseguita!"_s,
                            .salvato =
                                [this] {
-                                   if (m_cambiato && this->apertura().cdMatr > 0)
+                                   if (m_cambiato)
                                        AlboUnico::notifica(this->sessione(), this, this->apertura().cdMatr,
                                                            {.completa = true});
                                },

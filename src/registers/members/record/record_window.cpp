@@ -470,7 +470,7 @@ void frm01::salvato()
         dialogo().mostra(u"Per %1 la cancellazione per decesso è ancora da deliberare. "
                          "La domanda si inserisce in «Pratiche - Ravi»."_s.arg(nominativo()),
                          Icona::Avviso);
-    if (m_cambiato && apertura().cdMatr > 0)
+    if (m_cambiato)
         AlboUnico::notifica(sessione(), this, apertura().cdMatr, {.completa = true});
 }
 

@@ -161,8 +161,8 @@ void FinestraTitoli::nuovo()
 // A title is mostly entered for the sector that rests on it: the focus goes there.
 void FinestraTitoli::salvato()
 {
-    if (!praticante() && apertura().cdMatr > 0) // an applicant is sent whole with his registration
-        AlboUnico::notifica(sessione(), this, apertura().cdMatr);
+    if (!praticante())
+        AlboUnico::notifica(sessione(), this, apertura().cdMatr, {.completa = true});
     if (auto *settori = findChild<QPushButton *>(u"cmdSettore"_s))
         settori->setFocus();
 }

@@ -217,7 +217,16 @@ void TestVariazioniInLinea::notificaAllAlboUnico()
     QCOMPARE(s.premi(u"cmdAggiorna", {Risposta::Si}),
              {u"Vuoi inserire l'anagrafica fra gli aggiornamenti da inviare all'Ravi Unico del CNO?"_s});
     QCOMPARE(rivista.ricevuto().dati.come<AlboUnico::Notifica>().CdMatr, 12);
-    QCOMPARE(s.leggi(u"SELECT fl_albo_unico, cd_albo_unico FROM ragioniere"_s), u"1;0"_s);
+    const QString inAttesa = u"SELECT fl_albo_unico, cd_albo_unico FROM ragioniere"_s;
+    QCOMPARE(s.leggi(inAttesa), u"1;0"_s);
+
+    // Nor is anything of it lost where his e-mail address waits.
+    s.db.esegui(u"UPDATE ragioniere SET cd_albo_unico = '5'"_s);
+    s.cambia(u", sitoweb = 'altro'"_s);
+    s.sincronizza();
+    s.finestra->apriRiga(u"dbgElenco", 0);
+    s.premi(u"cmdAggiorna", {Risposta::Si});
+    QCOMPARE(s.leggi(inAttesa), u"1;05"_s);
 }
 
 void TestVariazioniInLinea::autocertificazione()
