@@ -1,6 +1,5 @@
 #include "letters/single/practice_members.h"
 
-#include "core/article.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/honorary_title.h"
@@ -57,10 +56,9 @@ QString iscritto(const Sessione &sessione, const Record &socio, bool dettagliato
                           + (conDomicilio ? domicilio(socio, o) : QString());
     if (!figuraIscritto(socio))
         return testo;
-    const QString ente = Luoghi::enteDellaProvincia(sessione, Testi::inizialiMaiuscole(sessione.collegio.citta));
     return testo
-           + u" risulta iscritt%1 all'Ravi Professionale %2%3 al n° %4 dal %5"_s.arg(
-               o, articolata(u"de"_s, ente), ente, NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr")),
+           + u" risulta iscritt%1 all'%2 al n° %3 dal %4"_s.arg(
+               o, Luoghi::registroDellEnte(sessione), NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr")),
                giorno(socio, u"dt_iscrizione"));
 }
 

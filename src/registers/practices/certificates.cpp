@@ -1,4 +1,3 @@
-#include "core/article.h"
 #include "letters/engine/college_fields.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/member.h"
@@ -33,12 +32,6 @@ bool persona(const Record &socio)
     return socio.testo(u"cd_classe") == u"C" || socio.testo(u"cd_classe") == u"S";
 }
 
-QString alRegistro(const Sessione &sessione)
-{
-    const QString ente = Luoghi::enteDellaProvincia(sessione, Testi::inizialiMaiuscole(sessione.collegio.citta));
-    return u" all'Ravi Professionale "_s + articolata(u"de"_s, ente) + ente;
-}
-
 void descrivi(Brani &testo, const Sessione &sessione, const Record &socio)
 {
     const auto scrivi = [&testo](const Brani &brani) { testo.insert(testo.end(), brani.begin(), brani.end()); };
@@ -53,7 +46,7 @@ void descrivi(Brani &testo, const Sessione &sessione, const Record &socio)
     scrivi(
         {{u" domiciliat%1 in "_s.arg(o)}, forte(socio.testo(u"comune")), {u", "_s}, forte(socio.testo(u"indirizzo"))});
     if (figuraIscritto(socio))
-        scrivi({{risulta + alRegistro(sessione)},
+        scrivi({{risulta + u" all'"_s + Luoghi::registroDellEnte(sessione)},
                 {u" al n° "_s},
                 forte(NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr"))),
                 {u" dal "_s},
@@ -117,7 +110,7 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
             : edizione.i() + u"%1 %2 sono regolarmente iscritti"_s.arg(edizione.professionisti, iscritti.join(u", "));
     Brani testo{{u"\n"_s}, {.testo = tutti.join(u", ") + u'.', .grassetto = true}};
     if (!iscritti.isEmpty())
-        testo.push_back({u"\n\n%1%2.\n"_s.arg(frase, alRegistro(sessione))});
+        testo.push_back({u"\n\n%1 all'%2.\n"_s.arg(frase, Luoghi::registroDellEnte(sessione))});
     return componi(sessione, gruppo, firma, testo);
 }
 

@@ -1,5 +1,6 @@
 #include "registers/common/places/places.h"
 
+#include "core/article.h"
 #include "core/catalogue.h"
 #include "platform/values/plain_letters.h"
 #include "platform/values/texts.h"
@@ -122,6 +123,12 @@ QString Luoghi::nomeProvincia(Database &db, const QString &sigla)
 QString Luoghi::enteDellaProvincia(const Sessione &sessione, const QString &provincia)
 {
     return Collegio::regionale(sessione.db) ? sessione.collegio.nome : sessione.edizione.nomeEnteDi() + provincia;
+}
+
+QString Luoghi::registroDellEnte(const Sessione &sessione)
+{
+    const QString ente = enteDellaProvincia(sessione, Testi::inizialiMaiuscole(sessione.collegio.citta));
+    return u"Ravi Professionale "_s + articolata(u"de"_s, ente) + ente;
 }
 
 QString Luoghi::luogoDelRegistro(const Sessione &sessione)

@@ -36,6 +36,8 @@ std::optional<QString> cercaComuneRiscossione(const Sessione &sessione, QWidget 
 QString nomeProvincia(Database &db, const QString &sigla);
 // "Collegio dei Periti Industriali della Provincia di BOLOGNA"; a regional order has its own name.
 QString enteDellaProvincia(const Sessione &sessione, const QString &provincia);
+// "Ravi Professionale dell'Ordine degli Ingegneri della Provincia di Bologna", within a sentence.
+QString registroDellEnte(const Sessione &sessione);
 // "Ravi di BOLOGNA"; that of a regional order is "di Emilia-Romagna".
 QString luogoDelRegistro(const Sessione &sessione);
 
