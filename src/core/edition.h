@@ -13,7 +13,7 @@ struct Edizione
     QString professionisti;
     QString professionistiBreve;
     QString titoloBreve;
-    QString siglaTipoOrdine; // picks the orders of the same kind in ElencoOrdini, also where it is empty
+    QString siglaTipoOrdine; // picks the orders of the same kind in ElencoOrdini
     Numerazione numerazione = Numerazione::Collegio;
     bool praticantiPerSezione = false; // trainees are numbered within their section
     bool dirittiPerArea = false; // rights stand per area in the table sicurezza, not in the role

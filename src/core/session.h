@@ -5,7 +5,7 @@
 #include "platform/database/schema.h"
 #include "ui/dialogue.h"
 
-// The areas of the program that a user may open, change or print, in the order of the columns of sicurezza.
+// The areas of the program that a user may open, change or print.
 enum class Area {
     Albo,
     AlboPratiche,

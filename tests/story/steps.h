@@ -14,7 +14,7 @@ Azioni sceglieIscritto(QStringView cognome, const QString &finestra = {}, const 
 void iscrive(Ufficio &ufficio, QStringView protocollo, const Azioni &domanda);
 void annotaLaPec(Ufficio &ufficio, QStringView cognome, const QString &indirizzo);
 void nelleStampeMultiple(Ufficio &ufficio, const Azioni &azioni); // which list all members
-// In the protocol's window: the entry gets its subject and topic, and with them that number.
+// In the protocol's window: the entry gets its subject and topic.
 void protocolla(Ufficio &ufficio, Pilota &voce, QStringView oggetto);
 // In the sending window: the message goes to all who are listed.
 void spedisce(Ufficio &ufficio, Pilota &invio, QStringView oggetto);

@@ -1,6 +1,5 @@
 #include "core/open_register.h"
 #include "platform/values/file_copy.h"
-#include "platform/values/files.h"
 #include "platform/values/long_work.h"
 #include "support/test_main.h"
 #include "update/applications.h"

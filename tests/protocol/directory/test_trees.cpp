@@ -1,5 +1,4 @@
 #include "core/setting_names.h"
-#include "platform/database/locks.h"
 #include "platform/sheets/sheet_reader.h"
 #include "protocol/directory/trees/files.h"
 #include "protocol/directory/trees/tree_editor.h"
