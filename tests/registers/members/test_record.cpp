@@ -347,7 +347,7 @@ void TestScheda::loStatoDellaCassaECheSiVede_data()
     QTest::newRow("NEBROVA") << 1;
 }
 
-// The list showed "Non iscritto", and a file for the tax registry said that he practises.
+// What the list shows is stored with the record: the file for the tax registry goes by the column.
 void TestScheda::loStatoDellaCassaECheSiVede()
 {
     Prova prova(QString::fromLatin1(QTest::currentDataTag()));
