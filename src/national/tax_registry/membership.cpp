@@ -31,9 +31,7 @@ void Appartenenza::aFineAnno(Candidato &candidato) const
     if (!candidato.incluso)
         return;
     numero(candidato, *ultimo, m_opzioni.fine());
-    // He has been registered again since, and nothing says since when he was before.
-    if (candidato.scheda.data(u"dt_iscrizione") > m_opzioni.fine()
-        && !m_storia.ultimo(&Evento::iscrive, m_opzioni.fine()))
+    if (candidato.DataIscrizione > m_opzioni.fine()) // he has been registered again since: nothing says when before
         inatteso(candidato, *ultimo, u"ISCRIZIONE");
 }
 

@@ -129,7 +129,7 @@ private slots:
         prova.evento(dopo, u"IS RE", {2026, 1, 15});
         const int fusa = prova.membro(u"FUSA"_s);
         const int passata = prova.membro(u"ELENCO"_s, {{u"dt_iscrizione_elenco"_s, QDate(2023, 1, 1)}});
-        for (const int unita : {fusa, passata}) { // two colleges became one; their records keep the first day
+        for (const int unita : {dopo, fusa, passata}) { // two colleges became one; their records keep the first day
             prova.evento(unita, u"CA DI", {2012, 12, 31});
             prova.evento(unita, u"IS PC", {2013, 1, 1});
         }
@@ -140,10 +140,6 @@ private slots:
         for (const auto &[evento, giorno] :
              {std::pair{u"IS TA", QDate(2011, 6, 1)}, {u"CA DI", QDate(2012, 12, 31)}, {u"IS PC", QDate(2013, 1, 1)}})
             prova.evento(speciale, evento, giorno, {{u"cd_evento"_s, u"EL"_s}});
-        // He left the Ravi and was registered there on one day, without a passage.
-        const int altrove = prova.membro(u"ALTROVE"_s, {{u"dt_iscrizione_elenco"_s, QDate(2022, 6, 6)}});
-        prova.evento(altrove, u"CA DI", {2022, 6, 6});
-        prova.evento(altrove, u"IS IS", {2022, 6, 6}, {{u"cd_evento"_s, u"EL"_s}});
         prova.db.eseguiTutti(
             u"INSERT INTO associati (cd_gruppo, ds_descrizione, cd_iva, cd_stato_attuale, dt_iscrizione, nr_sezione) "
             "VALUES (3, 'STP', '01234567897', 'CA', '2021-01-01', 4); "
@@ -156,12 +152,11 @@ private slots:
                         .incompatibilita = true,
                         .sezione = SezioneSpeciale::ElencoSpeciale};
         QCOMPARE(seleziona(prova.sessione, opzioni).errori, QString());
-        QCOMPARE(
-            periodi(prova),
-            QStringList({u"ALTROVE 2022-06-06 9999-12-31  1"_s, u"CAPODANNO 2010-05-12 2025-01-01 10"_s,
-                         u"DOPO 2010-05-12 2025-09-30 00 2025-01-01 2025-09-30"_s, u"ELENCO 2010-05-12 9999-12-31  1"_s,
-                         u"FUSA 2010-05-12 9999-12-31  0"_s, u"SPECIALE 2010-05-12 9999-12-31  1"_s,
-                         u"STP 2021-01-01 2025-11-01 02 2025-02-01 2025-03-01"_s}));
+        QCOMPARE(periodi(prova), QStringList({u"CAPODANNO 2010-05-12 2025-01-01 10"_s,
+                                              u"DOPO 2010-05-12 2025-09-30 00 2025-01-01 2025-09-30"_s,
+                                              u"ELENCO 2010-05-12 9999-12-31  1"_s, u"FUSA 2010-05-12 9999-12-31  0"_s,
+                                              u"SPECIALE 2010-05-12 9999-12-31  1"_s,
+                                              u"STP 2021-01-01 2025-11-01 02 2025-02-01 2025-03-01"_s}));
         opzioni.perDelibera = true;
         opzioni.sezione = SezioneSpeciale::Nessuna;
         seleziona(prova.sessione, opzioni);

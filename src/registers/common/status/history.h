@@ -148,7 +148,6 @@ private:
     static Scheda leggiScheda(const Riga &riga, int prima, bool conSeconda);
     static void leggiSezioni(Database &db, std::vector<Storia> &storie, int cdMatr);
     class Ricostruzione; // of a registration
-    QDate uscitaPrimaDellElenco(QDate giorno) const;
 
     int m_cdMatr = 0;
     QDate m_oggi;

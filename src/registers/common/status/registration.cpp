@@ -142,26 +142,24 @@ void Storia::Iscrizione::scriviIn(Record &iscritto, bool elencoSpeciale) const
 
 QDate Storia::iscrittoDal(QDate giorno) const
 {
-    // His record has the day of his latest registration: before it he had another one, and a passage that is still to
-    // come will give him a new one.
+    // Who passes to the other register, or to the college that his own became part of, stays a member. An old history
+    // may begin with that.
+    const auto prima = std::ranges::find_if(m_eventi, &Evento::iscrive);
+    const auto entra = [&](const Evento &evento) {
+        const bool prosegue = evento.passaggio() || evento.motivo == u"PC" || evento.motivo == u"PR";
+        return evento.iscrive() && (!prosegue || &evento == std::to_address(prima));
+    };
+    const Evento *entrata = ultimo(entra, giorno);
     const QDate scheda = m_scheda.date[false];
-    const QDate allora = iscrizione(false, giorno).dal;
-    const QDate ravi = (giorno < m_oggi && scheda > giorno) || allora > m_oggi ? allora : scheda;
-    if (!ultimoElenco(giorno))
-        return ravi;
-    // There he keeps his day on the Ravi, unless he had left before he came, or was never on it.
+    if (giorno < m_oggi && scheda > giorno) // he has been registered again since
+        return entrata ? entrata->dal : scheda;
+    if (!ultimoElenco(giorno)) {
+        const QDate allora = iscrizione(false, giorno).dal;
+        return allora > m_oggi ? allora : scheda; // a passage that is still to come gives him a new day
+    }
+    // On the Elenco Speciale he keeps his day on the Ravi, unless he was never there or had left before he came.
     const QDate elenco = iscrizione(true, giorno).dal;
-    return ravi > uscitaPrimaDellElenco(giorno) && ravi <= elenco ? ravi : elenco;
-}
-
-// On which day he had left before he came back, on the Elenco Speciale; invalid for who has passed to it.
-QDate Storia::uscitaPrimaDellElenco(QDate giorno) const
-{
-    const Evento *entrata =
-        ultimo([](const Evento &evento) { return evento.elencoSpeciale && evento.iscrive(); }, giorno);
-    const Evento *uscita = entrata && !entrata->passaggio() ? ultimo(&Evento::cancella, entrata->dal) : nullptr;
-    // Where two colleges became one he only went on.
-    if (uscita && uscita->elencoSpeciale && (entrata->motivo == u"PC" || entrata->motivo == u"PR"))
-        return uscitaPrimaDellElenco(uscita->dal.addDays(-1));
-    return uscita && !uscita->passaggio() ? uscita->dal : QDate();
+    const bool tornato = entrata && entrata->elencoSpeciale && entrata->dal > scheda
+                         && ultimo(&Evento::cancella, entrata->dal.addDays(-1));
+    return scheda.isValid() && scheda <= elenco && !tornato ? scheda : elenco;
 }
