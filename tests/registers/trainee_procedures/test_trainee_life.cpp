@@ -236,7 +236,14 @@ void TestVitaPraticante::laChiaveNuovaArrivaOvunque()
 void TestVitaPraticante::accessoDirettoEdEliminazione()
 {
     Ufficio u;
-    DomandePrat::DeliberaAccessoEsame(u.sessione, u.domanda(u"1"_s, true));
+    const qint64 diretta = u.domanda(u"1"_s, true);
+    for (const QVariant &requisito : {QVariant(1), QVariant()}) {
+        u.db.esegui(u"UPDATE tb_domande_prat SET cd_requisito = ?"_s, requisito);
+        Pilota modifica(u.sessione, u"domprat", {.operazione = u"MO"_s, .riga = diretta});
+        QVERIFY(modifica.spuntato(u"chkAccessoDiretto"));
+        QCOMPARE(modifica.attivo(u"cmbRequisiti"), !requisito.isNull());
+    }
+    DomandePrat::DeliberaAccessoEsame(u.sessione, diretta);
     DomandePrat::elimina(u.sessione, u.domanda(u"2"_s));
     QCOMPARE(u.righe(u"SELECT cd_matr, cd_stato_corr, dt_iscrizione, fine_gestione FROM praticante "
                      "LEFT JOIN allegati_prat USING (cd_matr)"_s),

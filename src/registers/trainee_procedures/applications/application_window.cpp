@@ -92,7 +92,7 @@ void domprat::carica()
     for (const auto &[colonna, valore] : consegnati.asKeyValueRange())
         m_ingresso.campo(colonna)->imposta(valore);
     m_diretto->setChecked(domanda.testo(u"cd_mot_evento") == u"NI");
-    m_requisito->setEnabled(m_diretto->isChecked() || !m_requisito->valore().isNull());
+    m_requisito->setEnabled(!domanda.valore(u"cd_requisito").isNull());
 }
 
 // Who applies, and for what, is fixed once the application stands.
