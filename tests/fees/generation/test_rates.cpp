@@ -127,11 +127,12 @@ void TestTariffe::soloNellElenco()
              {u"AL CA TE 2020-01-01"_s, u"EL IS TA 2020-01-01"_s, u"EL CA DI 2021-12-31"_s, u"EL IS PC 2022-01-01"_s})
             scriviEvento(prova.db, chiave, evento);
     }
-    // Cancelled there and registered here on one day, without a passage: he has always been a member.
+    // Cancelled there and registered here on one day, without a passage: he has always been a member since 1999.
     const int senzaPassaggio = prova.iscritto(
         u"NERI"_s, u"IVO"_s, {{u"dt_iscrizione"_s, QDate(1999, 5, 1)}, {u"dt_iscrizione_elenco"_s, QDate(2020, 1, 1)}});
-    scriviEvento(prova.db, senzaPassaggio, u"AL CA RI 2020-01-01"_s);
-    scriviEvento(prova.db, senzaPassaggio, u"EL IS IS 2020-01-01"_s);
+    for (const QString &evento :
+         {u"AL CA RI 1997-01-01"_s, u"AL IS RE 1999-05-01"_s, u"AL CA RI 2020-01-01"_s, u"EL IS IS 2020-01-01"_s})
+        scriviEvento(prova.db, senzaPassaggio, evento);
     const Emissione emissione{.parametri = prova.salva({.ambito = {2027, Soggetti::Elenco},
                                                         .criteri = {.iscrizione = DataIscrizione::Iscrizione}})};
     QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {{}, {1990, 1, 1}, {2019, 12, 31}, euro(50)}));

@@ -20,11 +20,6 @@ void metti(Evento &evento, QDate decorrenza, bool perDecorrenza, Storia::Conta c
         evento.dal = std::min(evento.dal, evento.giorno);
 }
 
-// What the records of ragioniere say today: of the Ravi, and of the Elenco Speciale.
-const QString scheda =
-    u", r.nr_collegio, r.nr_elenco, r.dt_iscrizione, r.dt_iscrizione_elenco, r.\"Set\", r.nr_sezione, r.SetBis, "
-    "r.nr_sezioneBis"_s;
-
 } // namespace
 
 Storia Storia::di(const Sessione &sessione, int cdMatr)
@@ -42,17 +37,18 @@ std::vector<Storia> Storia::tutte(const Sessione &sessione, int cdMatr, Conta co
         u"SELECT r.cd_matr, COALESCE(r.nr_albo, 0), s.rowid, s.cd_evento = 'EL', "
         "COALESCE(s.nr_albo, r.nr_albo, 0), s.cd_tip_evento, s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, "
         "s.dt_fine_sosp, s.nr_sospensione, "
-        "COALESCE(IIF(s.cd_evento = 'EL', s.nr_elenco, NULL), s.nr_collegio), s.\"Set\", s.nr_sezione"_s
-        + scheda
-        + u" FROM ragioniere r %1 status_ragioniere s ON s.cd_matr = r.cd_matr AND s.cd_evento IN ('AL', 'EL') "
-          "AND s.cd_tip_evento IN ('IS', 'CA') WHERE %2"_s.arg(
-              cdMatr ? u"LEFT JOIN"_s : u"JOIN"_s, cdMatr ? u"r.cd_matr = ?"_s : u"? = 0 ORDER BY s.cd_matr"_s);
+        "COALESCE(IIF(s.cd_evento = 'EL', s.nr_elenco, NULL), s.nr_collegio), s.\"Set\", s.nr_sezione, "
+        "r.nr_collegio, r.nr_elenco, r.dt_iscrizione, r.dt_iscrizione_elenco, r.\"Set\", r.nr_sezione, r.SetBis, "
+        "r.nr_sezioneBis FROM ragioniere r %1 status_ragioniere s ON s.cd_matr = r.cd_matr "
+        "AND s.cd_evento IN ('AL', 'EL') AND s.cd_tip_evento IN ('IS', 'CA') WHERE %2"_s.arg(
+            cdMatr ? u"LEFT JOIN"_s : u"JOIN"_s, cdMatr ? u"r.cd_matr = ?"_s : u"? = 0 ORDER BY s.cd_matr"_s);
+    const QDate oggi = sessione.dialogo.oggi(); // one day for all, also at midnight
     std::vector<Storia> storie;
     for (const Riga &riga : sessione.db.righe(sql, cdMatr)) {
         if (const int chiave = riga.intero(0); storie.empty() || storie.back().m_cdMatr != chiave) {
             Storia &nuova = storie.emplace_back();
             nuova.m_cdMatr = chiave;
-            nuova.m_oggi = sessione.dialogo.oggi();
+            nuova.m_oggi = oggi;
             nuova.m_nrAlbo = riga.intero(1);
             nuova.m_soloIlSuo = soloIlSuo;
             nuova.m_scheda = leggiScheda(riga, 14, edizione.numerazione == Numerazione::SezioneDoppia);

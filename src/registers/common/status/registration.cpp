@@ -142,24 +142,23 @@ void Storia::Iscrizione::scriviIn(Record &iscritto, bool elencoSpeciale) const
 
 QDate Storia::iscrittoDal(QDate giorno) const
 {
-    // Who passes to the other register, or to the college that his own became part of, stays a member. An old history
-    // may begin with that.
-    const auto prima = std::ranges::find_if(m_eventi, &Evento::iscrive);
-    const auto entra = [&](const Evento &evento) {
-        const bool prosegue = evento.passaggio() || evento.motivo == u"PC" || evento.motivo == u"PR";
-        return evento.iscrive() && (!prosegue || &evento == std::to_address(prima));
+    // Who passes to the other register, or to the college that his own became part of, stays a member.
+    const auto entra = [](const Evento &evento) {
+        return evento.iscrive() && !evento.passaggio() && evento.motivo != u"PC" && evento.motivo != u"PR";
     };
     const Evento *entrata = ultimo(entra, giorno);
-    const QDate scheda = m_scheda.date[false];
-    if (giorno < m_oggi && scheda > giorno) // he has been registered again since
-        return entrata ? entrata->dal : scheda;
-    if (!ultimoElenco(giorno)) {
-        const QDate allora = iscrizione(false, giorno).dal;
-        return allora > m_oggi ? allora : scheda; // a passage that is still to come gives him a new day
+    const QDate ravi = m_scheda.date[false];
+    if (giorno < m_oggi && ravi > giorno) { // he has been registered again since
+        if (!entrata) // an old history may begin with a passage
+            entrata = ultimo(&Evento::iscrive, giorno);
+        return entrata ? entrata->dal : ravi;
     }
+    const bool elenco = ultimoElenco(giorno);
+    const QDate qui = iscrizione(elenco, giorno).dal;
+    if (!elenco)
+        return qui > m_oggi ? qui : ravi; // a passage that is still to come gives him a new day
     // On the Elenco Speciale he keeps his day on the Ravi, unless he was never there or had left before he came.
-    const QDate elenco = iscrizione(true, giorno).dal;
-    const bool tornato = entrata && entrata->elencoSpeciale && entrata->dal > scheda
-                         && ultimo(&Evento::cancella, entrata->dal.addDays(-1));
-    return scheda.isValid() && scheda <= elenco && !tornato ? scheda : elenco;
+    const Evento *uscita =
+        entrata && entrata->elencoSpeciale ? ultimo(&Evento::cancella, entrata->dal.addDays(-1)) : nullptr;
+    return ravi.isValid() && ravi <= qui && !(uscita && uscita->dal > ravi) ? ravi : qui;
 }
