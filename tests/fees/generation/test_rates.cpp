@@ -127,7 +127,7 @@ void TestTariffe::soloNellElenco()
              {u"AL CA TE 2020-01-01"_s, u"EL IS TA 2020-01-01"_s, u"EL CA DI 2021-12-31"_s, u"EL IS PC 2022-01-01"_s})
             scriviEvento(prova.db, chiave, evento);
     }
-    // Cancelled there and registered here on one day, without a passage: he has always been a member since 1999.
+    // Cancelled there and registered here on one day, without a passage: he has been a member since 1999.
     const int senzaPassaggio = prova.iscritto(
         u"NERI"_s, u"IVO"_s, {{u"dt_iscrizione"_s, QDate(1999, 5, 1)}, {u"dt_iscrizione_elenco"_s, QDate(2020, 1, 1)}});
     for (const QString &evento :
