@@ -221,6 +221,12 @@ void TestMaschera::dueElenchiATurno()
     QCOMPARE(righe(), u"10A 11A 12B 13C"_s);
 
     dettagli.griglia()->vaiA(1);
+    {
+        Database altrove(prova.db.percorso());
+        const BloccoRecord cambia(altrove, u"tb_altri_dati_prat"_s, u"riga "_s + dettagli.corrente()->testo(u"riga"));
+        fai(finestra, u"meno_cd_dettaglio"_s);
+        QVERIFY(prova.dialogo.detti().value(0).contains(u"sulla macchina"));
+    }
     prova.dialogo.rispondi(Risposta::Si);
     fai(finestra, u"meno_cd_dettaglio"_s);
     QCOMPARE(righe(), u"10A 11A 12C"_s);

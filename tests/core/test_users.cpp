@@ -86,12 +86,17 @@ void TestUtenti::diritti()
     QFETCH(QString, livello);
     QFETCH(int, quote);
     RegistroProva prova(edizione);
-    Utenti::crea(prova.db, prova.sessione.edizione,
-                 {.codice = u"ANNA"_s, .livello = livello, .diritti = {{Area::Quote, quote}}}, u"segreta-1"_s);
+    const Area conStampa[]{Area::Quote, Area::Gruppi, Area::Disciplinare};
+    Utente anna{.codice = u"ANNA"_s, .livello = livello};
+    for (const Area area : conStampa)
+        anna.diritti[area] = quote;
+    Utenti::crea(prova.db, prova.sessione.edizione, anna, u"segreta-1"_s);
     const Utente utente = Utenti::accedi(prova.db, prova.sessione.edizione, u"ANNA"_s, u"segreta-1"_s)->utente;
-    QTEST(utente.puo(Area::Quote, Aprire), "apre");
-    QTEST(utente.puo(Area::Quote, Modificare), "modifica");
-    QTEST(utente.puo(Area::Quote, Stampare), "stampa");
+    for (const Area area : conStampa) {
+        QTEST(utente.puo(area, Aprire), "apre");
+        QTEST(utente.puo(area, Modificare), "modifica");
+        QTEST(utente.puo(area, Stampare), "stampa");
+    }
     QVERIFY(!utente.puo(Area::Amministratori, Aprire));
     // Where the right to print has no tick of its own, it comes with opening the area.
     Utenti::crea(prova.db, prova.sessione.edizione,

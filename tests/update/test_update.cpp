@@ -406,9 +406,13 @@ void TestAggiornamento::passi_data()
         << u"MERIDANT"_s
         << membro + evento
                + u"'RE', '2000-01-01', NULL); UPDATE ragioniere SET dt_anzianita = '1994-01-01';"
-                 "INSERT INTO status_anzianita VALUES (1, 0, '2000-01-01', NULL), (1, 0, '1990-01-01', '1995-12-31')"_s
+                 "INSERT INTO status_anzianita VALUES (1, 0, '2000-01-01', NULL), (1, 0, '1990-01-01', '1995-12-31');"
+                 "INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, dt_anzianita, ds_anzianita) "
+                 "VALUES (2, 1, 51, '2001-01-01', 'Sua');"
+                 "INSERT INTO status_ragioniere (cd_matr, nr_albo, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento) "
+                 "VALUES (2, 1, 'AL', 'IS', 'IS', '2001-01-01')"_s
         << u"SELECT dt_iscrizione, ds_anzianita FROM ragioniere"_s
-        << u"2000-01-01,Iscritto dal 01/01/1990 al 31/12/1995 e dal 01/01/2000"_s;
+        << u"2000-01-01,Iscritto dal 01/01/1990 al 31/12/1995 e dal 01/01/2000;2001-01-01,Sua"_s;
     QTest::newRow("relazione annuale, con interruzione")
         << u"MERIDANT"_s
         << u"INSERT INTO VekGenerali (Nome, Valore) VALUES ('ScadRelazPratAnnuale', '1');"
@@ -548,16 +552,20 @@ void TestAggiornamento::passi_data()
         << allaVersione("0022")
                + u"INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione, dt_inizio_pratica, dt_fine_pratica, "
                  "ds_cognome_prof) VALUES (1, 'IS', '2022-05-15', NULL, '2023-07-01', 'RE'), "
-                 "(2, 'IS', '2022-05-15', '2022-01-10', '2023-07-10', 'RE');"
+                 "(2, 'IS', '2022-05-15', '2022-01-10', '2023-07-10', 'RE'), "
+                 "(3, 'IS', '2022-05-15', '2022-01-10', '2023-07-10', 'RE');"
                  "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale, "
                  "dt_delibera) VALUES (1, 1, 'IS', 'IS', '2022-05-10', '2022-05-15', NULL), "
                  "(1, 2, 'RE', 'P', '2022-07-05', '2022-06-30', '2022-01-01'), "
-                 "(2, 1, 'IS', 'TR', '2022-05-10', '2022-05-15', NULL);"
+                 "(2, 1, 'IS', 'TR', '2022-05-10', '2022-05-15', NULL), "
+                 "(3, 1, 'IS', 'TR', '2022-05-10', '2022-05-15', NULL);"
                  "INSERT INTO status_prof_praticante (cd_matr, progressivo, cognome, data_cambio) VALUES "
-                 "(1, 1, 'RE', '2022-05-15'), (2, 1, 'RE', '2022-01-10')"_s
+                 "(1, 1, 'RE', '2022-05-15'), (2, 1, 'RE', '2022-01-10'), (3, 1, 'RE', '2022-01-10'), "
+                 "(3, 2, 'BO', '2022-02-01')"_s
         << u"SELECT dt_fine_pratica, dt_scadenza_relazione, data_cambio FROM praticante JOIN status_prof_praticante "
-           "USING (cd_matr) ORDER BY cd_matr"_s
-        << u"2023-11-15,2022-12-31,2022-05-15;2023-07-10,2022-06-30,2022-05-15"_s;
+           "USING (cd_matr) ORDER BY cd_matr, progressivo"_s
+        << u"2023-11-15,2022-12-31,2022-05-15;2023-07-10,2022-06-30,2022-05-15;2023-07-10,2022-06-30,2022-01-10;"
+           "2023-07-10,2022-06-30,2022-02-01"_s;
     QTest::newRow("numero dei praticanti")
         << u"MERIDANT"_s
         << u"INSERT INTO praticante (cd_matr, cd_stato_corr, nr_sezione) VALUES (7, 'IS', 0), (8, 'NI', NULL), "

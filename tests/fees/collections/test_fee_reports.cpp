@@ -47,6 +47,8 @@ void TestStampeQuote::contenuto_data()
          {.tipo = EstrattiMorosi, .al = {2026, 12, 31}, .perAccredito = true, .dallAnno = 2025},
          u"Totale generale 0,00 100,00 50,00"_s);
     caso("write-offs", {.tipo = Abbuoni, .anno = 2024}, u"(righe: 1) 100,00 80,00 20,00"_s);
+    caso("a year with a write-off", {.tipo = Resoconto, .anno = 2024},
+         u"Totale abbuoni 20,00 Totale versato 80,00 Da incassare 0,00"_s);
     caso("the year", {.tipo = Resoconto, .anno = 2025},
          u"Totale quote 110,00 Totale abbuoni 0,00 Totale versato 65,00 Da incassare 50,00 Versato in più 5,00"_s);
 }

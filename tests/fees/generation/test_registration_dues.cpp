@@ -298,6 +298,7 @@ void TestQuoteIscrizione::annoSeguente()
     prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione) "
                     "VALUES (2027, 0, 'P', '2026-02-02')"_s);
     inserisci(prova.db, Dovuta{.cdMatr = 1, .anno = 2027, .tipo = u"P"_s, .scadenza = {2027, 3, 31}});
+    inserisci(prova.db, Dovuta{.classe = u"P"_s, .cdMatr = 1, .anno = 2027, .tipo = u"P"_s, .scadenza = {2027, 1, 31}});
     Elenco elenco(prova);
     QCOMPARE(elenco.colonna(u"grdElenco", u"numero"), QStringList({u"101"_s, u"102"_s}));
     elenco.scegli(u"cmbAnno", u"2027");

@@ -96,13 +96,13 @@ void TestMorosi::sollecitiEMora()
         return menu.colonna(u"grdMorosi", u"sollecito");
     };
     QCOMPARE(sollecita(u"mnuStrumentiStampaUnione0"_s), QStringList{u"Sollecito provvisorio"_s});
-    prova.deve(1, 2025, 15);
+    prova.db.esegui(u"UPDATE quote_dovute SET fl_m = 1 WHERE progressivo = ?"_s, prova.deve(1, 2025, 15));
     prova.dialogo.documenti();
     QCOMPARE(sollecita(u"mnuStrumentiStampaUnione1"_s), QStringList{u"Sollecito definitivo"_s});
     const QStringList lettere =
         DocumentoWord(prova.dialogo.documenti().at(0)).testo().split(u"Oggetto: ultimo avviso"_s);
     QCOMPARE(lettere.size(), 2);
-    CONTIENE(lettere.at(1), u"la somma di €\u00a0275,00");
+    CONTIENE(lettere.at(1).simplified(), QRegularExpression(u"Quota € 260,00 Mora € 15,00 .*la somma di € 275,00"_s));
 
     // Only who says so takes a reminder back.
     prova.deve(1, 2025, 5);

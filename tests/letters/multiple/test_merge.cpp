@@ -326,11 +326,13 @@ void TestStampeMultiple::gruppiDiQuattro()
 {
     UfficioLettere ufficio;
     ufficio.elenco(u"A x,B x,C x,D x,E x,F x,G x,H x,I x"_s.split(u','));
-    ufficio.modello(u"SU_X_XX_XX_4_Gruppi"_s, u"Cognome Progressivo"_s);
+    ufficio.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'CF'"_s); // not for the others to read
+    ufficio.modello(u"SU_X_XX_XX_4_Gruppi"_s, u"Cognome Progressivo CodiceFiscale"_s);
     ufficio.modello(u"SU_X_XX_XX_D_Gruppi"_s, u"{NrDocumento} #SuDatiCatalogo"_s);
     Lotto lotto = ufficio.lotto();
     lotto.protocollo = u"77"_s;
     lotto.progressivo = 1;
+    lotto.profilo = 1;
     const auto testi = [&] {
         QStringList tutti;
         for (const DocumentoWord &documento : unisci(ufficio.sessione, {u"SU_X_XX_XX_4_Gruppi.doc"_s}, lotto))

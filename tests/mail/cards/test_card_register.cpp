@@ -37,11 +37,14 @@ void TestTesserini::rilascio()
     RegistroProva prova;
     const int chiave = conTesserino(prova);
     conTesserino(prova, u"ALTRA"_s, 60);
+    prova.db.esegui(
+        u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (57, 'P', ?, '2025-11-02')"_s,
+        chiave);
     prova.db.esegui(u"UPDATE tb_tesserini SET Password = 'anna' WHERE numero = 57"_s);
     const auto suoi = [&] {
         return colonnaDi(prova.db,
                          u"SELECT numero || ':' || fl_annullato || fl_cns || COALESCE(Password, '') "
-                         "FROM tb_tesserini WHERE cd_matr = ? ORDER BY numero"_s,
+                         "FROM tb_tesserini WHERE cd_classe = 'C' AND cd_matr = ? ORDER BY numero"_s,
                          {chiave})
             .join(u' ');
     };

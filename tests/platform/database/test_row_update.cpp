@@ -53,6 +53,10 @@ void TestRigaLetta::chiArrivaSecondoLoSa()
     aggiornaLetta(prova.db, u"t"_s, sua, modifica, prima); // he has seen it and insists
     QCOMPARE(prova.leggi().testo(u"nome"), u"Bianchi"_s);
 
+    Record poi = prova.leggi();
+    prova.db.esegui(u"UPDATE t SET telefono = NULL"_s); // emptied is changed, too
+    QVERIFY_THROWS_EXCEPTION(CambiatoNelFrattempo, aggiornaLetta(prova.db, u"t"_s, poi, modifica, prima));
+
     prova.db.esegui(u"DELETE FROM t"_s);
     QVERIFY_THROWS_EXCEPTION(Errore, aggiornaLetta(prova.db, u"t"_s, sua, modifica, prima));
 }

@@ -439,6 +439,7 @@ private slots:
         QTest::addColumn<QString>("unita");
         QTest::newRow("who sees his own entries") << 1 << QString();
         QTest::newRow("another unit's entries") << 0 << u"01/01/2020"_s;
+        QTest::newRow("another unit's, and he sees his workflows") << 2 << u"01/01/2020"_s;
     }
     void aNotificationDoesNotOutweighTheOtherLimits()
     {

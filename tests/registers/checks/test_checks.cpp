@@ -240,7 +240,8 @@ void TestAutocertificazioni::tirociniScaduti()
         "(3, 'QUASI', 'C', 'FP', '2019-01-01', '2021-03-17', 0), "
         "(4, 'OGGI', 'D', 'IS', '2019-01-01', '2026-03-16', 0), "
         "(5, 'ALL''ESAME', 'E', 'IS', '2019-01-01', '2026-03-15', 0), "
-        "(6, 'SENZA INIZIO', 'F', 'IS', NULL, '2021-03-16', 0)"_s);
+        "(6, 'SENZA INIZIO', 'F', 'IS', NULL, '2021-03-16', 0), "
+        "(7, 'DA MESI', 'G', 'IS', '2019-01-01', '2026-01-15', 0)"_s);
     prova.db.eseguiTutti(u"INSERT INTO esami_abilitazione (ID) VALUES (1);"
                          "INSERT INTO esami_abilitazione_praticanti (ID_esami_abilitazione, cd_matr) VALUES (1, 5)"_s);
     const auto daCancellare = [&] {
@@ -253,7 +254,8 @@ void TestAutocertificazioni::tirociniScaduti()
     prova.impostazioni.ScriviByNome(nome, u"mai"_s);
     QCOMPARE(daCancellare(), scaduto);
     prova.impostazioni.ScriviByNome(nome, u"0"_s);
-    QCOMPARE(daCancellare(), QStringList({u"CINQUE"_s, u"IERI"_s, u"Praticantato scaduto"_s, u"Fine pratica"_s}));
+    QCOMPARE(daCancellare(), QStringList({u"CINQUE"_s, u"DA MESI"_s, u"IERI"_s, u"Praticantato scaduto"_s,
+                                          u"Fine pratica"_s, u"Fine pratica"_s}));
 }
 
 void TestAutocertificazioni::destinatari()

@@ -102,13 +102,14 @@ void TestStudi::unaSocieta()
     QCOMPARE(prova.dialogo.detti(), {u"Il tipo di spedizione e' obbligatorio!"_s});
     studi.scegli(u"Spedizione", u"Posta");
     studi.premi(u"ButConferma");
-    studi.quandoSiApre(u"frmAssociato", [](Pilota &socio) {
+    studi.quandoSiApre(u"frmAssociato", [&](Pilota &socio) {
         for (const QString &tipo : {u"butTipoAnagr0"_s, u"butTipoAnagr3"_s}) {
             socio.quandoSiApre(u"frmclasse", [&](Pilota &classe) { classe.premi(tipo); });
             socio.premi(u"ButNuovo");
-            socio.spunta(u"Fl_legale_rapp", tipo.endsWith(u'0'));
+            socio.spunta(u"Fl_legale_rapp");
             socio.premi(u"ButConferma");
         }
+        prova.db.esegui(u"UPDATE componenti_associati SET dt_cessazione = '2026-03-01' WHERE cd_classe = 'S'"_s);
     });
     studi.premi(u"ButComponenti");
     QCOMPARE(studi.testo(u"Fld_Legale_Rapp"), u"ROSSI MARIO - Interno");

@@ -856,13 +856,17 @@ void TestVita::caricheNelTempo()
     QCOMPARE(firma({2026, 3, 31}), u"ROSSI PR,-"_s);
     QCOMPARE(firma({2026, 4, 1}), u"ROSSI -,-"_s); // until there is a successor
     QCOMPARE(firma({2026, 4, 12}), u"VERDI -,PR"_s);
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = verdi, .dati = prova.dati(u"2026-03-01"_s)});
+    prova.approva(u"IS"_s, {2026, 4, 12}); // on the other register he stays in office
 
     // Chosen by hand in the college's record, he stays.
     prova.db.esegui(u"UPDATE collegio_provinciale SET cd_matr_pres = ?, ds_cognome_pres = 'ROSSI'"_s, rossi);
     QCOMPARE(firma({2026, 4, 13}), u"ROSSI -,PR"_s);
 
-    Domande::registra(prova.db,
-                      {.tipo = Tipo::Cancellazione, .cdMatr = verdi, .dati = prova.dati(u"2026-03-01"_s, u"DE"_s)});
+    Domande::registra(prova.db, {.tipo = Tipo::Cancellazione,
+                                 .elencoSpeciale = true,
+                                 .cdMatr = verdi,
+                                 .dati = prova.dati(u"2026-03-01"_s, u"DE"_s)});
     prova.approva(u"CA"_s, {2026, 4, 13});
     QCOMPARE(firma({2026, 4, 14}), u"ROSSI -,-"_s);
     Domande::registra(prova.db,

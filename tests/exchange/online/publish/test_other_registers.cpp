@@ -142,6 +142,7 @@ void TestAltreAnagrafiche::unErroreNonFermaGliAltri()
     u.db.eseguiTutti(u"UPDATE praticante SET ds_internet = IIF(cd_matr = 1, 'guasta', 'nuova');"
                      "UPDATE associati SET ds_internet = IIF(cd_gruppo = 1, 'guasta', 'nuova');"
                      "UPDATE ragioniere SET fl_decesso = 'S' WHERE ds_cognome = 'MORTO'"_s);
+    u.dialogo.attendi(std::chrono::hours(1)); // else the first run's stamp is this one's
     const QStringList detti = u.pubblicaTutti();
     QCOMPARE(detti.first().count(u'\n'), 3); // the server quotes the whole row, the list doesn't
     QVERIFY(detti.first().contains(u"\nALFA: ") && detti.first().contains(u"\nUNO A: "));

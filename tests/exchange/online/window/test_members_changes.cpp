@@ -333,7 +333,7 @@ void TestVariazioniInLinea::revisoreSenzaNessunoAlBanco()
 
 void TestVariazioniInLinea::fotoAndataERitorno()
 {
-    Sportello s(u"FlgFoto FlgFotoAgg"_s);
+    Sportello s(u"FlgFoto FlgFotoAgg FlgPraticanti FlgFotoPraticanti"_s);
     const ServerFtp ftp;
     ftp.ospita(s.sessione);
     const QString tesserini = s.sessione.cartelle.tesserini();
@@ -371,6 +371,13 @@ void TestVariazioniInLinea::fotoAndataERitorno()
     s.premi(u"cmdAnnullaFoto");
     QCOMPARE(s.inLinea(segni), u"0;Null;0"_s);
     QVERIFY(!QFile::exists(pubblicata));
+
+    // A trainee's row has the number of the member's.
+    s.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, cd_stato_corr, fl_web) VALUES (5, 'NERI', 'IS', 1)"_s);
+    const QByteArray sua = ritratto(tesserini + u"P5.jpg"_s, Qt::red, 40);
+    s.sincronizza();
+    QCOMPARE(leggiFile(ftp.percorso(u"/Foto/BO1/Prat1.jpg"_s)), sua);
+    QCOMPARE(s.inLinea(segni), u"0;Null;0"_s);
 }
 
 void TestVariazioniInLinea::fotoGuaste()
