@@ -14,5 +14,6 @@ bool festivo(QDate giorno)
 {
     static const std::set<std::pair<int, int>> fissi{{1, 1},  {6, 1},  {25, 4}, {1, 5},   {2, 6},
                                                      {15, 8}, {1, 11}, {8, 12}, {25, 12}, {26, 12}};
-    return fissi.contains({giorno.day(), giorno.month()}) || giorno == pasqua(giorno.year()).addDays(1);
+    const bool sanFrancesco = giorno.day() == 4 && giorno.month() == 10 && giorno.year() >= 2026;
+    return fissi.contains({giorno.day(), giorno.month()}) || sanFrancesco || giorno == pasqua(giorno.year()).addDays(1);
 }

@@ -40,7 +40,7 @@ private slots:
         const std::vector<std::pair<QDate, int>> casi{{{2025, 4, 23}, 2},  {{2026, 1, 5}, 4},   {{2025, 4, 22}, 5},
                                                       {{2026, 1, 2}, 3},   {{2025, 12, 29}, 6}, {{2025, 12, 27}, 4},
                                                       {{2022, 12, 27}, 6}, {{2026, 6, 3}, 3},   {{2038, 4, 27}, 5},
-                                                      {{2008, 3, 25}, 5},  {{2026, 3, 17}, 4}};
+                                                      {{2008, 3, 25}, 5},  {{2026, 3, 17}, 4},  {{2027, 10, 5}, 5}};
         for (const auto &[oggi, giorni] : casi)
             QVERIFY2(MaxGiorniDataProtocollo(oggi) == giorni, qPrintable(oggi.toString()));
     }

@@ -105,6 +105,8 @@ void TestDateTirocinio::finePratica_data()
         {"senza durata, deliberata",
          {u"COLLEGIO"_s, "01/03/2020", "07/07/2021", {evento("FP 00", "20/07/2021", "07/07/2021")}, giaScritta}},
         {"Pasqua 2031", {M, "13/10/2029", "15/04/2031"}},
+        {"San Francesco 2027", {M, "04/04/2026", "05/10/2027"}},
+        {"prima del 2026", {M, "04/04/2020", "04/10/2021"}},
         {"ripresa", {T, "01/03/2020", "28/09/2021", {interrotta, ripresa}}},
         {"ripresa in mesi", {D, "15/01/2020", "15/08/2021", {interrotta, ripresa}}},
         {"interruzione a termine", {T, "01/03/2020", "28/09/2021", {evento("PD PD", "01/02/2021", "28/02/2021")}}},
