@@ -34,6 +34,7 @@ class TestElencoPraticanti : public QObject
 private slots:
     void chiSiTrova();
     void perIlNumeroCheStampa();
+    void professionistiDistinti();
     void finestra();
     void daSollecitareEScheda();
 };
@@ -61,6 +62,20 @@ void TestElencoPraticanti::perIlNumeroCheStampa()
     prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, sezione, nr_sezione) VALUES "
                     "(1, 'CINI', 'A', 'B', 1), (2, 'BINI', 'A', 'A', 10), (3, 'AINI', 'A', 'A', 9)"_s);
     QCOMPARE(prova.nomi(ElencoPraticanti{}.prepara(prova.sessione)), u"AINI BINI CINI"_s);
+}
+
+// A member and one from outside have the same name; some trainees of the latter have 0 as his number, others nothing.
+void TestElencoPraticanti::professionistiDistinti()
+{
+    Prova prova;
+    prova.db.eseguiTutti(u"UPDATE praticante SET cd_nr_collegio = 0 WHERE cd_matr IN (1, 2);"
+                         "UPDATE praticante SET ds_cognome_prof = 'ROSSI', cd_nr_collegio = 7 WHERE cd_matr = 5"_s);
+    QCOMPARE(prova.nomi(ElencoPraticanti{.stato = u"IS"_s,
+                                         .periodo = {{}, {2026, 3, 16}},
+                                         .ordine = ElencoPraticanti::PerProfessionista,
+                                         .oltreTre = true}
+                            .prepara(prova.sessione)),
+             u"AINI BINI CINI DINI"_s);
 }
 
 void TestElencoPraticanti::finestra()
