@@ -41,6 +41,19 @@ void scriviPersona(Lettera &lettera, int cdMatr)
                          cdMatr);
 }
 
+// His supervisors here haven't had him since the beginning.
+void scriviInizioAltrove(Lettera &lettera, const Sessione &sessione, int cdMatr)
+{
+    const auto inizio = sessione.db.primaRiga(
+        u"SELECT dt_inizio_pratica, %1 AS qui FROM praticante p WHERE cd_matr = ? AND dt_inizio_pratica < qui"_s.arg(
+            Tirocinio::sqlInizioQui(u"p"_s)),
+        cdMatr);
+    if (inizio)
+        lettera.imposta(u"datainizioprat"_s,
+                        u"%1 (in altro %2 prima del %3)"_s.arg(testoData(inizio->data(0)), sessione.edizione.titoloEnte,
+                                                               testoData(inizio->data(1))));
+}
+
 // Where there is an event, it holds over his own row.
 void scriviEventi(Lettera &lettera, int cdMatr)
 {
@@ -99,6 +112,7 @@ Lettera Certificati::certificatoPraticante(const Sessione &sessione, const Intes
                          "FROM collegio_provinciale"_s,
                          Luoghi::luogoDelRegistro(sessione));
     scriviPersona(lettera, chi.cdMatr);
+    scriviInizioAltrove(lettera, sessione, chi.cdMatr);
     scriviEventi(lettera, chi.cdMatr);
     scriviParole({lettera, db.esiste(u"SELECT 1 FROM praticante WHERE cd_matr = ? AND cd_sesso = 'M'"_s, chi.cdMatr)},
                  inBollo);

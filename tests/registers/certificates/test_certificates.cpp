@@ -345,6 +345,10 @@ void TestCertificati::duranteIlTirocinio()
     // Who came from another order is registered too.
     prova.db.esegui(u"UPDATE status_praticante SET cd_mot_evento = 'TR' WHERE cd_mot_evento = 'IS'"_s);
     QCOMPARE(certificatoPraticante(prova.sessione, chi, {u"certprat3.doc"_s}).modello(), u"certprat3.doc");
+    // His supervisor here has had him since then.
+    prova.db.esegui(u"UPDATE praticante SET dt_inizio_pratica = '2024-03-01'"_s);
+    const QString testo = certificatoPraticante(prova.sessione, chi, {u"certprat_all10.doc"_s}).documento().testo();
+    QVERIFY2(testo.contains(u"dal 01/03/2024 (in altro Collegio prima del 01/02/2025) presso"), qPrintable(testo));
 }
 
 void TestCertificati::timbri()
