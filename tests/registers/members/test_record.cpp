@@ -29,6 +29,8 @@ private slots:
     void loStatoDellaCassaECheSiVede_data();
     void loStatoDellaCassaECheSiVede();
     void altraSezioneAltroNumero();
+    void laSezioneColTitoloInserito_data();
+    void laSezioneColTitoloInserito();
 };
 
 namespace {
@@ -384,6 +386,56 @@ void TestScheda::altraSezioneAltroNumero()
     finestra.scegli(u"sezione", u"B");
     finestra.premi(u"AccettaMod");
     QCOMPARE(prova.scheda().testo(u"Set") + prova.scheda().testo(u"nr_sezione"), u"B2"_s);
+}
+
+void TestScheda::laSezioneColTitoloInserito_data()
+{
+    QTest::addColumn<QString>("scheda"); // section, number in it, second section
+    QTest::addColumn<QString>("settori");
+    QTest::addColumn<QString>("corretta"); // empty: the box is closed
+    QTest::newRow("CARVENTI") << u"'A', 4, NULL"_s << u"A-"_s << u"B odontoiatra"_s;
+    QTest::newRow("NEBROVA") << u"'A', 4, NULL"_s << u"A-"_s << u"B giornalista pubblicista"_s;
+    QTest::newRow("NEBROVA without a number") << u"'A', NULL, ''"_s << u"A-"_s << u"B giornalista pubblicista"_s;
+    QTest::newRow("GALDRONE") << u"'A', 4, NULL"_s << u"A-"_s << u"B professionista iunior"_s;
+    QTest::newRow("CARVENTI in two") << u"'A', 4, NULL"_s << u"A- B-"_s << QString();
+    QTest::newRow("NEBROVA in two") << u"'A', 4, 'B'"_s << u"A-"_s << QString(); // only his events say so
+    QTest::newRow("FALCORIN") << u"'A', 4, NULL"_s << u"Aa"_s << QString();
+}
+
+// Registered in the wrong section from the beginning.
+void TestScheda::laSezioneColTitoloInserito()
+{
+    QFETCH(QString, scheda);
+    QFETCH(QString, settori);
+    QFETCH(QString, corretta);
+    Prova prova(QString::fromLatin1(QTest::currentDataTag()).section(u' ', 0, 0));
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 1}});
+    prova.db.esegui(u"UPDATE ragioniere SET (\"Set\", nr_sezione, SetBis) = (%1) WHERE cd_matr = 1"_s.arg(scheda));
+    prova.db.eseguiTutti(u"UPDATE status_ragioniere SET \"Set\" = r.\"Set\", nr_sezione = r.nr_sezione "
+                         "FROM ragioniere r WHERE r.cd_matr = status_ragioniere.cd_matr;"
+                         "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (2, 'A', '-')"_s); // another's
+    for (const QString &settore : settori.split(u' '))
+        prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (1, ?, ?)"_s, settore.left(1),
+                        settore.mid(1));
+    Pilota finestra = prova.apri();
+    finestra.premi(u"infana");
+    QCOMPARE(finestra.attivo(u"sezione"), !corretta.isEmpty());
+    if (corretta.isEmpty())
+        return;
+    const auto sua = [&] { return prova.scheda().testo(u"Set") + prova.scheda().testo(u"nr_sezione"); };
+    const QString prima = sua();
+    finestra.scegli(u"sezione", u"B");
+    for (const Risposta risposta : {Risposta::No, Risposta::Si}) {
+        QCOMPARE(sua(), prima);
+        prova.dialogo.rispondi(risposta);
+        finestra.premi(u"AccettaMod");
+        QCOMPARE(prova.dialogo.detti().first(),
+                 u"ROSSI ANNA risulterà nella sezione B fin dall'iscrizione, non da oggi. Confermi?"_s);
+        QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
+    }
+    QCOMPARE(sua(), u"B2"_s);
+    QCOMPARE(prova.scheda().testo(u"Settori"), corretta);
+    QCOMPARE(prova.valore(u"SELECT group_concat(cd_matr || Sezione) FROM Settori_Rag"_s), u"2A,1B"_s);
 }
 
 PROVA(TestScheda)

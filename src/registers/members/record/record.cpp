@@ -7,6 +7,7 @@
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/event_change.h"
 #include "registers/common/status/registration_numbers.h"
+#include "registers/common/status/sections.h"
 #include "registers/common/status/status_conditions.h"
 
 namespace {
@@ -103,9 +104,11 @@ QVariantMap cambiaSezione(Database &db, int cdMatr, const SchedaIscritto::Posizi
 {
     const auto &[lettera, numero] = posizione.sezione;
     db.esegui(u"UPDATE status_ragioniere SET \"Set\" = ?, nr_sezione = ? WHERE cd_matr = ? AND cd_evento = ? "
-              "AND COALESCE(\"Set\", '') = ? AND nr_sezione = ?"_s,
+              "AND COALESCE(\"Set\", '') = ? AND COALESCE(nr_sezione, 0) = ?"_s,
               testoONull(nuovo.lettera), nuovo.numero, cdMatr, posizione.elencoSpeciale ? u"EL"_s : u"AL"_s, lettera,
               numero);
+    db.esegui(u"UPDATE Settori_Rag SET Sezione = ? WHERE cd_matr = ? AND Sezione = ?"_s, nuovo.lettera, cdMatr,
+              lettera);
     return {{u"Set"_s, testoONull(nuovo.lettera)}, {u"nr_sezione"_s, nuovo.numero}};
 }
 
@@ -214,6 +217,8 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
     memorizza(sessione, letto, colonne);
     if (dataCambiata || numeroCambiato || sezioneCambiata) {
         cambio.concludi();
+        if (sezioneCambiata && modifiche.sezione->lettera != posizione.sezione.lettera)
+            Sezioni::aggiorna(sessione, letto.intero(u"cd_matr"));
         letto = *leggi(db, letto.intero(u"cd_matr"));
     }
     transazione.conferma();

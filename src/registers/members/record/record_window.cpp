@@ -58,6 +58,7 @@ private:
     void adatta();
     SchedaIscritto::NumeroSezione sezione() const;
     void controlla();
+    void confermaSezione();
     bool controllaCodice(bool puoCambiare);
     void salva();
     void salvato();
@@ -69,7 +70,7 @@ private:
     CampiTabella m_campi;
     CampiTabella m_scelte; // stored as soon as they are chosen
     CampiTabella m_fissi; // only shown
-    bool m_conSettori = false; // they give his section
+    bool m_conSettori = false; // they give his section, or he is in two
     bool m_previdenzaCambiata = false; // by the last save
     bool m_decessoInserito = false; // by the last save
     bool m_cambiato = false; // by the last save
@@ -281,7 +282,9 @@ void frm01::carica()
         throw Errore(u"L'anagrafica è stata cancellata da un altro utente."_s);
     m_iscritto = *iscritto;
     m_posizione = SchedaIscritto::posizione(sessione(), m_iscritto);
-    m_conSettori = db().esiste(u"SELECT 1 FROM Settori_Rag WHERE cd_matr = ?"_s, apertura().cdMatr);
+    m_conSettori = db().esiste(u"SELECT 1 FROM Settori_Rag JOIN ragioniere USING (cd_matr) WHERE cd_matr = ? "
+                               "AND (Settore IS NOT '-' OR Sezione IS NOT trim(\"Set\") OR trim(SetBis) <> '')"_s,
+                               apertura().cdMatr);
     setWindowTitle(nominativo() + u" - "_s + sessione().collegio.nome);
     m_esito.numero = !m_posizione.presente              ? m_iscritto.intero(u"nr_collegio")
                      : sessione().edizione.conSezioni() ? m_posizione.sezione.numero
@@ -439,11 +442,24 @@ bool frm01::controllaCodice(bool puoCambiare)
     return codice.has_value();
 }
 
+// For a mistake at the deliberation: who passes to another section is cancelled and registered again.
+void frm01::confermaSezione()
+{
+    const QString nuova = sezione().lettera;
+    if (nuova != m_posizione.sezione.lettera
+        && db().esiste(u"SELECT 1 FROM Settori_Rag WHERE cd_matr = ?"_s, apertura().cdMatr))
+        proseguiSe(
+            dialogo().confermaConNo(u"%1 risulterà nella sezione %2 fin dall'iscrizione, non da oggi. Confermi?"_s.arg(
+                nominativo(), nuova)),
+            m_sezione);
+}
+
 void frm01::salva()
 {
     proseguiSe(controllaCodice(true), u"cd_fiscale"_s);
     QVariantMap colonne = m_campi.cambiati();
     proseguiSe(CodiceFiscale::confermaSeDiAltri(sessione(), u"C", colonne, apertura().cdMatr), u"cd_fiscale"_s);
+    confermaSezione();
     if (m_iscritto.nullo(u"iscr_eppi"))
         colonne[u"iscr_eppi"_s] = m_campi.valore(u"iscr_eppi"_s); // as the list has shown it
     if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
