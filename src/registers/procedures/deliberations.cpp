@@ -41,11 +41,14 @@ QStringView colonnaStato(const Presentata &domanda)
     return domanda.elencoSpeciale() ? u"cd_stato_elenco" : u"cd_stato_attuale";
 }
 
+// The notice of what was decided is still to be written, whatever was sent before.
 void scriviEsito(Database &db, const Presentata &domanda, const Delibera &delibera, QVariantMap altro = {})
 {
     altro.insert({{u"st_istruttoria"_s, statoDopo(delibera.esito, domanda)},
                   {u"dt_istruttoria"_s, delibera.data},
-                  {u"nr_delibera"_s, testoONull(delibera.numero)}});
+                  {u"nr_delibera"_s, testoONull(delibera.numero)},
+                  {u"cd_notifica"_s, false},
+                  {u"nr_prot_notifica"_s, {}}});
     db.aggiorna(u"tb_domande_rag"_s, altro, {u"rowid = ?"_s, {domanda.riga}});
 }
 

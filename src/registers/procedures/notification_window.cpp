@@ -32,7 +32,7 @@ frm10::frm10(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome + u" - Notifiche"_s);
     m_protocollo->imposta(m_pratica.protocollo);
-    m_protocollo->soloLettura(m_pratica.notificata || !puo(Modificare));
+    m_protocollo->soloLettura(!puo(Modificare));
     QPushButton *stampa = pulsante(u"stampa"_s, u"&Stampa"_s, [this] { this->stampa(); });
     auto *nessuna = new Scritta(u"Per una pratica in questo stato non è prevista alcuna notifica."_s);
     disponi(this, Colonna{Intestazione{{u"Cognome e Nome", conNome(u"cognomenome"_s, new Scritta(m_pratica.nome))}},
@@ -61,9 +61,8 @@ void frm10::stampa()
                                                                        .domanda = m_pratica.riga,
                                                                        .protocollo = m_protocollo->testo()}},
                                              this);
-    if (!lettera.confermato || m_pratica.notificata || !puo(Modificare))
+    if (!lettera.confermato || !puo(Modificare))
         return;
     Notifiche::segna(db(), m_pratica, m_protocollo->testo());
-    m_protocollo->soloLettura(true);
     m_esito.confermato = true;
 }

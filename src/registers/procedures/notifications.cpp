@@ -44,7 +44,7 @@ Notifiche::Pratica Notifiche::leggi(Database &db, const QString &classe, qint64 
     const Tabelle t = tabelle(classe);
     const auto trovata = db.primaRiga(
         u"SELECT d.rowid, r.cd_matr, %5, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome), d.cd_tipo_domanda, "
-        "d.st_istruttoria, d.cd_mot_evento, d.cd_notifica, d.nr_prot_notifica, %6 FROM %1 d JOIN %2 r ON %3 WHERE %4 "
+        "d.st_istruttoria, d.cd_mot_evento, d.nr_prot_notifica, %6 FROM %1 d JOIN %2 r ON %3 WHERE %4 "
         "= ? ORDER BY d.rowid DESC"_s.arg(t.domande, t.persone, t.legame, riga ? u"d.rowid"_s : u"r.cd_matr"_s,
                                           t.registro, t.deceduto),
         riga ? riga : cdMatr);
@@ -59,9 +59,8 @@ Notifiche::Pratica Notifiche::leggi(Database &db, const QString &classe, qint64 
             .tipo = trovata->testo(5),
             .stato = trovata->testo(6),
             .motivo = trovata->testo(7),
-            .notificata = trovata->vero(8),
-            .protocollo = trovata->testo(9),
-            .deceduto = trovata->vero(10)};
+            .protocollo = trovata->testo(8),
+            .deceduto = trovata->vero(9)};
 }
 
 Condizione Notifiche::elenco(const Pratica &pratica)

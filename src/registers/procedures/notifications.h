@@ -16,7 +16,6 @@ struct Pratica
     QString tipo; // IS, CA, NI
     QString stato; // DP, IS, CA, DR ...
     QString motivo;
-    bool notificata = false;
     QString protocollo; // of the notice
     bool deceduto = false; // his heirs get it
 };

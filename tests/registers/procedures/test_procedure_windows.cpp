@@ -34,6 +34,7 @@ private slots:
     void eventoSuperato_data();
     void eventoSuperato();
     void notificaConIlDirittoDellaClasse();
+    void ogniNotificaIlSuoNumero();
     void lUnicoEventoNonSiElimina();
     void chiStaUscendoNonNeFaDomanda();
 };
@@ -450,6 +451,32 @@ void TestFinestrePratiche::notificaConIlDirittoDellaClasse()
     prova.apri(u"frm10"_s,
                {.classe = u"P"_s, .riga = prova.db.valore(u"SELECT MIN(rowid) FROM tb_domande_prat"_s).toLongLong()});
     QVERIFY(prova.finestra->aperta());
+}
+
+// The procedure is opened with a notice, too.
+void TestFinestrePratiche::ogniNotificaIlSuoNumero()
+{
+    Prova prova(u"DORVALIS"_s);
+    const Controfigura lettere(u"frmStampaLettere", Passaggio{.confermato = true});
+    prova.domanda(u"ROSSI"_s, 1);
+    const qint64 domanda = prova.db.valore(u"SELECT rowid FROM tb_domande_rag"_s).toLongLong();
+    const auto notifica = [&](const QString &numero) {
+        prova.apri(u"frm10"_s, {.classe = u"C"_s, .riga = domanda});
+        const QString prima = prova.finestra->testo(u"protonotifica");
+        prova.finestra->scrivi(u"protonotifica", numero);
+        prova.finestra->premi(u"stampa");
+        return prima + u'>' + prova.db.valore(u"SELECT nr_prot_notifica FROM tb_domande_rag"_s).toString();
+    };
+    const auto daNotificare = [&] {
+        prova.apri(u"frmDomandeAlbo"_s, {.operazione = u"SN"_s});
+        return prova.finestra->aperta() ? prova.finestra->righe(u"GrTable") : 0;
+    };
+    QCOMPARE(notifica(u"5"_s), u">5"_s);
+    Delibere::decidi(prova.sessione, {.domanda = domanda, .data = {2026, 3, 10}, .numeri = {.sezione = u"A"_s}});
+    QCOMPARE(daNotificare(), 1);
+    QCOMPARE(notifica(u"9"_s), u">9"_s);
+    QCOMPARE(daNotificare(), 0);
+    QCOMPARE(notifica(u"12"_s), u"9>12"_s); // to the public prosecutor
 }
 
 void TestFinestrePratiche::lUnicoEventoNonSiElimina()
