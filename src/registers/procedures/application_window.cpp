@@ -1,6 +1,7 @@
 #include "core/menu_bar.h"
 #include "core/operations.h"
 #include "registers/common/codes/code_lists.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/people/tax_code_check.h"
 #include "registers/common/procedures/application_parts.h"
@@ -429,4 +430,9 @@ void frm06::salva()
         m_cdMatr = Domande::registra(db(), daScrivere);
     }
     m_esito.cdMatr = m_cdMatr;
+    if (m_tipo == Tipo::Cancellazione && m_motivo->codice() == u"DE"_s
+        && !db().esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND "_s + sqlDeceduto(), m_cdMatr))
+        dialogo().mostra(
+            u"Va segnato «Deceduto» anche nella scheda: altrimenti, fino alla delibera, riceve quote e solleciti."_s,
+            Icona::Avviso);
 }

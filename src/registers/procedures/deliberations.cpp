@@ -3,6 +3,7 @@
 #include "fees/common/open_years.h"
 #include "platform/database/locks.h"
 #include "protocol/service/repointing.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/status/event_change.h"
@@ -184,9 +185,10 @@ void cancella(const Sessione &sessione, const Presentata &domanda, const Deliber
     const QDate iscrizione = Eventi::periodo(storia, domanda.elencoSpeciale()).primo;
     esigi(delibera.data >= iscrizione, Eventi::senzaEffetto(iscrizione), u"delibera"_s);
     scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, delibera.decorrenza}});
-    if (domanda.motivo() == u"DE")
-        db.aggiorna(u"ragioniere"_s, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, delibera.decorrenza}},
-                    {u"cd_matr = ?"_s, {domanda.cdMatr()}});
+    if (domanda.motivo() == u"DE") // the office may have entered the day already
+        db.esegui(u"UPDATE ragioniere SET fl_decesso = 'S', dt_decesso = COALESCE(IIF(%1, dt_decesso, NULL), ?) "
+                  "WHERE cd_matr = ?"_s.arg(sqlDeceduto()),
+                  delibera.decorrenza, domanda.cdMatr());
     Eventi::daDomanda(db, domanda.riga, delibera.data);
 }
 

@@ -279,6 +279,17 @@ void TestScheda::codiceDiUnAltroEDecesso()
         QStringList({giaPresente, u"Modifiche correttamente eseguite"_s,
                      u"Per ROSSI ANNA la cancellazione per decesso è ancora da deliberare. La domanda si inserisce "
                      "in «Pratiche - Ravi»."_s}));
+
+    // The application is there already, on either register.
+    for (const QString &domanda : {u"1, cd_domanda_elenco = 0"_s, u"0, cd_domanda_elenco = 1"_s}) {
+        prova.db.esegui(u"UPDATE ragioniere SET fl_decesso = 'N', cd_domanda = %1 WHERE cd_matr = ?"_s.arg(domanda),
+                        prova.membro);
+        Pilota riaperta = prova.apri();
+        riaperta.premi(u"infana");
+        riaperta.spunta(u"flagdecesso");
+        riaperta.premi(u"AccettaMod");
+        QCOMPARE(prova.dialogo.detti(), QStringList{u"Modifiche correttamente eseguite"_s});
+    }
 }
 
 void TestScheda::leScelteRestanoAncheAnnullando()

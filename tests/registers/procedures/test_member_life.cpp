@@ -39,6 +39,7 @@ private slots:
     void laCategoriaSegueLaSezione();
     void omonimi();
     void chiEMortoNonTorna();
+    void ilGiornoDellaMorte();
     void dueDomandeDueNumeri();
     void numeroInUso();
     void domandaGiaDeliberata();
@@ -504,6 +505,27 @@ void TestVita::chiEMortoNonTorna()
                           {.tipo = Tipo::Reiscrizione, .cdMatr = verdi, .dati = prova.dati(u"2026-03-12"_s, u"RE"_s)});
     }),
              u"Il nominativo risulta deceduto!"_s);
+}
+
+// The office may have entered it before the council decided.
+void TestVita::ilGiornoDellaMorte()
+{
+    Prova prova;
+    const std::pair<QString, QString> casi[]{
+        {u"fl_decesso = 'N'"_s, u"2026-03-10"_s},
+        {u"fl_decesso = 'S'"_s, u"2026-03-10"_s},
+        {u"fl_decesso = 'S', dt_decesso = '2025-12-20'"_s, u"2025-12-20"_s},
+        {u"fl_decesso = 'N', dt_decesso = '2025-12-20'"_s, u"2026-03-10"_s}, // taken back
+    };
+    for (const auto &[scheda, giorno] : casi) {
+        const int chi = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+        prova.db.esegui(u"UPDATE ragioniere SET %1 WHERE cd_matr = ?"_s.arg(scheda), chi);
+        Domande::registra(prova.db,
+                          {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2026-03-01"_s, u"DE"_s)});
+        prova.approva(u"CA"_s, {2026, 3, 10});
+        QCOMPARE(prova.db.valore(u"SELECT fl_decesso || dt_decesso FROM ragioniere WHERE cd_matr = ?"_s, chi),
+                 u'S' + giorno);
+    }
 }
 
 void TestVita::dueDomandeDueNumeri()

@@ -35,6 +35,7 @@ private slots:
     void eventoSuperato();
     void notificaConIlDirittoDellaClasse();
     void ogniNotificaIlSuoNumero();
+    void cancellazionePerDecesso();
     void lUnicoEventoNonSiElimina();
     void chiStaUscendoNonNeFaDomanda();
 };
@@ -477,6 +478,29 @@ void TestFinestrePratiche::ogniNotificaIlSuoNumero()
     QCOMPARE(notifica(u"9"_s), u">9"_s);
     QCOMPARE(daNotificare(), 0);
     QCOMPARE(notifica(u"12"_s), u"9>12"_s); // to the public prosecutor
+}
+
+// The tick in his record alone keeps fees and reminders from him.
+void TestFinestrePratiche::cancellazionePerDecesso()
+{
+    Prova prova;
+    const int chi = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const QStringList daSegnare{
+        u"Va segnato «Deceduto» anche nella scheda: altrimenti, fino alla delibera, riceve quote e solleciti."_s};
+    prova.apri(u"frm06"_s, {.operazione = u"CA"_s, .classe = u"C"_s, .cdMatr = chi});
+    prova.finestra->scrivi(u"datainvio"_s, u"01/03/2026"_s);
+    prova.finestra->scrivi(u"dataprot"_s, u"01/03/2026"_s);
+    prova.finestra->scrivi(u"numproto"_s, u"12"_s);
+    QCOMPARE(prova.conferma(), eseguita);
+    const auto corretta = [&](QStringView motivo) {
+        prova.apri(u"frm06"_s, {.operazione = u"MO"_s,
+                                .riga = prova.db.valore(u"SELECT rowid FROM tb_domande_rag"_s).toLongLong()});
+        prova.finestra->scegli(u"motcanc", motivo);
+        return prova.conferma();
+    };
+    QCOMPARE(corretta(u"Deceduto"), daSegnare + eseguita);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_decesso = 'S'"_s);
+    QCOMPARE(corretta(u"Deceduto"), eseguita);
 }
 
 void TestFinestrePratiche::lUnicoEventoNonSiElimina()

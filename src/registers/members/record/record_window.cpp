@@ -482,7 +482,8 @@ void frm01::salvato()
             u"Attenzione!"_s, Icona::Errore))
         registraVariazioneEppi();
     dialogo().mostra(u"Modifiche correttamente eseguite"_s, Icona::Informazione, u"MODIFICA ANAGRAFICA"_s);
-    if (m_decessoInserito && m_posizione.tipo == u"IS")
+    if (m_decessoInserito && m_posizione.tipo == u"IS" && !m_iscritto.vero(u"cd_domanda")
+        && !m_iscritto.vero(u"cd_domanda_elenco"))
         dialogo().mostra(u"Per %1 la cancellazione per decesso è ancora da deliberare. "
                          "La domanda si inserisce in «Pratiche - Ravi»."_s.arg(nominativo()),
                          Icona::Avviso);
