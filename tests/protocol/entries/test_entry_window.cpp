@@ -471,6 +471,26 @@ private slots:
         finestra->premi(u"cmdAN");
     }
 
+    void nothingFlashesUpBeforeTheRegister()
+    {
+        struct : QObject
+        {
+            bool eventFilter(QObject *oggetto, QEvent *evento) override
+            {
+                const auto *riquadro = qobject_cast<QGroupBox *>(oggetto);
+                if (riquadro && riquadro->isWindow() && evento->type() == QEvent::Show)
+                    apparsi << riquadro->title();
+                return false;
+            }
+            QStringList apparsi;
+        } vedetta;
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloAnnotazioniExt, 2);
+        qApp->installEventFilter(&vedetta);
+        QVERIFY(ufficio.apri(u"OUT"_s)->visibile(u"chkDaVisionare"));
+        QCOMPARE(vedetta.apparsi, QStringList());
+    }
+
     void anEntryIsOpenedInItsOwnMonth()
     {
         Ufficio ufficio;

@@ -94,7 +94,8 @@ Elemento PannelloRicerca::notifiche()
             m_daVisionare->setChecked(false);
     });
     const Gruppo gruppo{u"Notifiche", Colonna{m_daVisionare, m_visionati}};
-    gruppo.riquadro()->setVisible(conNotifiche(m_finestra.sessione(), m_tipo));
+    if (!conNotifiche(m_finestra.sessione(), m_tipo)) // shown before it has a parent, it would be a window
+        gruppo.riquadro()->hide();
     return gruppo;
 }
 
