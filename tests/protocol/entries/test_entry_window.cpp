@@ -604,6 +604,21 @@ private slots:
         ufficio.conferma(*finestra);
         QCOMPARE(finestra->testo(u"cmbAnno"), u"2025");
         QCOMPARE(finestra->testo(u"datProtRegistrazioneTab"), u" 1 di 2");
+
+        // A new one belongs to this year, unless he has chosen the other himself.
+        scriviLettera(ufficio, *finestra, {u"C"_s, 1});
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
+        finestra->premi(u"cmdRicerca");
+        finestra->premi(u"cmdModifica");
+        finestra->premi(u"cmdContenuti");
+        finestra->scrivi(u"sf_txtNote", u"Altro");
+        ufficio.dialogo.rispondi(Risposta::Si); // to the gap before its number
+        ufficio.conferma(*finestra);
+        QCOMPARE(finestra->testo(u"cmbAnno"), u"2025");
+        finestra->scegli(u"cmbAnno", u"2025");
+        ufficio.dialogo.rispondi(Risposta::No);
+        finestra->premi(u"cmdInserisce");
+        QVERIFY(ufficio.detto().contains(u"esistono registrazioni inserite in anni successivi al 2025"));
     }
 
     void aWindowLeftOpenOverNewYearBeginsAgainAtOne()

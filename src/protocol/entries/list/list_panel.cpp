@@ -28,6 +28,7 @@ PannelloElenco::PannelloElenco(Finestra &finestra, const QString &tipo, const Az
         mostraMese(12);
         m_azioni.ricarica();
     });
+    finestra.quando(m_anno, &QComboBox::activated, [this] { m_annoDiUnaVoce = false; });
     finestra.quando(m_mese, &QSpinBox::valueChanged, m_azioni.ricarica);
     finestra.quando(m_colonna, &BarraScelte::cambiata, m_azioni.ricarica);
     finestra.quando(m_direzione, &BarraScelte::cambiata, m_azioni.ricarica);
@@ -84,11 +85,14 @@ void PannelloElenco::preparaPeriodo()
 
 void PannelloElenco::passaAllAnnoNuovo()
 {
-    const int anno = oggi(m_finestra.sessione()).year();
-    if (m_anno->findData(anno) >= 0)
+    const QDate oggi = Protocollo::oggi(m_finestra.sessione());
+    const int anno = oggi.year();
+    if (m_anno->findData(anno) < 0)
+        m_anno->aggiungi(QString::number(anno), anno);
+    else if (!m_annoDiUnaVoce || periodo().anno == anno)
         return;
-    m_anno->aggiungi(QString::number(anno), anno);
-    m_anno->imposta(anno);
+    mostraPeriodo({anno, oggi.month()});
+    m_azioni.ricarica();
 }
 
 void PannelloElenco::mostraMese(int mese)
@@ -186,6 +190,7 @@ bool PannelloElenco::vaiA(const std::optional<Chiave> &chiave)
 void PannelloElenco::mostraPeriodo(const Chiave &chiave)
 {
     const QSignalBlocker senzaRicaricare(m_anno);
+    m_annoDiUnaVoce |= m_anno->codice() != chiave.anno;
     m_anno->imposta(chiave.anno);
     mostraMese(chiave.mese);
 }

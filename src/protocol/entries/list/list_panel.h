@@ -28,7 +28,8 @@ public:
     bool cerca(const Criteri &criteri); // False when nothing was found
     bool vaiA(const std::optional<Chiave> &chiave); // False, and no entry is current, when it isn't listed
     void mostraPeriodo(const Chiave &chiave); // for the next AggiornaElenco
-    void passaAllAnnoNuovo(); // if one has begun since the window was opened
+    // If one has begun since the window was opened, or the list shows another that the user hasn't chosen.
+    void passaAllAnnoNuovo();
     void senzaPeriodo() { m_periodo->hide(); }
 
 protected:
@@ -46,6 +47,7 @@ private:
     const QString m_tipo;
     const Azioni m_azioni;
     bool m_filtrato = false;
+    bool m_annoDiUnaVoce = false; // mostraPeriodo has changed the year
     Condizione m_conTuttiINomi; // the list's query, while members are named only as their rows come into view
     Griglia *m_griglia = conNome(u"grdCorrispondenti"_s, new Griglia(colonne()));
     CampoLista *m_anno = conNome(u"cmbAnno"_s, new CampoLista);
