@@ -1,6 +1,7 @@
 #include "mail/sender/queue.h"
 
 #include "mail/sender/queue_tables.h"
+#include "mail/sender/sent_mail.h"
 #include "platform/documents/replace_file.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
@@ -38,7 +39,7 @@ Coda::Coda(const Sessione &sessione, Tabella tabella, qint64 elenco)
 {
     preparaCoda(sessione);
     if (elenco == 0) {
-        const Condizione suoi = suoiElenchi();
+        const Condizione suoi = elenchiInVista();
         m_elenco =
             sessione.db
                 .valore(u"SELECT MAX(ID) FROM tmpMailFaxElenchi WHERE NOT bozza AND "_s + suoi.testo, suoi.valori)
@@ -56,7 +57,7 @@ Condizione Coda::recenti() const
     return Condizione{uR"(SELECT ID, Oggetto, "Data Emissione", "Ora Emissione", destinatari FROM tmpMailFaxElenchi )"
                       "JOIN (SELECT elenco, COUNT(*) AS destinatari FROM tmpMailFax GROUP BY elenco) ON elenco = ID "
                       "WHERE bozza AND "_s}
-           + suoiElenchi() + Condizione{u" ORDER BY ID DESC"_s};
+           + elenchiInVista() + Condizione{u" ORDER BY ID DESC"_s};
 }
 
 void Coda::consegna(std::vector<Destinatario> destinatari)
@@ -70,7 +71,6 @@ void Coda::consegna(std::vector<Destinatario> destinatari)
     Coda nuova = *this;
     nuova.m_elenco = 0;
     Transazione transazione(m_sessione->db);
-    accantona();
     nuova.aggiungi(destinatari);
     if (cartella)
         nuova.scrivi({{u"Cartella"_s, QDir(cartella->path()).dirName()}});
@@ -86,6 +86,7 @@ void Coda::aggiungi(const std::vector<Destinatario> &destinatari)
     qint64 elenco = m_elenco;
     if (elenco == 0 || conta() == 0) { // whom the last message was for has got it
         const QDateTime adesso = m_sessione->dialogo.adesso();
+        accantona();
         m_sessione->db.inserisci(u"tmpMailFaxElenchi"_s, {{u"npc"_s, m_sessione->postazione},
                                                           {u"vecchia"_s, m_tabella == tmppf},
                                                           {u"Data Emissione"_s, adesso.date()},
@@ -106,6 +107,7 @@ void Coda::aggiungi(const std::vector<Destinatario> &destinatari)
         valori[u"Automatico"_s] = destinatario.automatico || conDocumenti;
         valori[u"FilesAuto"_s] = conDocumenti ? destinatario.documenti.join(u"\r\n") + u"\r\n"_s : QVariant();
         valori[u"flInviaDaProcedura"_s] = conDocumenti;
+        valori[u"cd_utente"_s] = m_sessione->utente.codice;
         m_sessione->db.inserisci(u"tmpMailFax"_s, valori);
     }
     transazione.conferma();
@@ -136,7 +138,7 @@ void Coda::eliminaFiniti() const
 
 void Coda::eliminaRecenti() const
 {
-    const Condizione suoi = suoiElenchi();
+    const Condizione suoi = elenchiInVista();
     m_sessione->db.esegui(
         u"DELETE FROM tmpMailFax WHERE elenco IN (SELECT ID FROM tmpMailFaxElenchi WHERE bozza AND %1)"_s.arg(
             suoi.testo),
@@ -201,6 +203,14 @@ Coda::Totali Coda::totali() const
 Condizione Coda::suoiElenchi() const
 {
     return {u"npc = ? AND vecchia = ?"_s, {m_sessione->postazione, m_tabella == tmppf}};
+}
+
+Condizione Coda::elenchiInVista() const
+{
+    const QString solo = soloInviatiDa(m_sessione->utente);
+    return solo.isEmpty()
+               ? suoiElenchi()
+               : suoiElenchi() + eAnche({u"ID IN (SELECT elenco FROM tmpMailFax WHERE cd_utente = ?)"_s, {solo}});
 }
 
 Condizione Coda::dove(const Condizione &quali) const

@@ -29,7 +29,8 @@ struct Destinatario
 };
 
 // A list of recipients that this workstation is about to write one message to. Each hand-over makes one; those that
-// earlier ones left unsent are "recent", each with its own message.
+// earlier ones left unsent are "recent", each with its own message. As among the messages sent, who may not see the
+// protocol finds only his own.
 //
 //   Coda(sessione).consegna(destinatari);
 //   Catalogo::apri(sessione, u"frmVekMailFax"_s, {.operazione = u"C"_s}, this); // with the channel
@@ -79,6 +80,7 @@ public:
 
 private:
     Condizione suoiElenchi() const;
+    Condizione elenchiInVista() const; // by this user
     Condizione dove(const Condizione &quali) const;
 
     const Sessione *m_sessione;

@@ -214,6 +214,44 @@ private slots:
         }
     }
 
+    void whoMayNotSeeTheProtocolFindsOnlyHisOwnLists()
+    {
+        RegistroProva registro;
+        Sessione anna = registro.sessione;
+        anna.utente = {.codice = u"ANNA"_s, .livello = u"2"_s};
+        Sessione ugo = anna;
+        ugo.utente.codice = u"UGO"_s;
+        for (const Coda::Tabella tabella : {Coda::tmpMailFax, Coda::tmppf}) {
+            // The current list, then the recent ones.
+            const auto vede = [tabella](const Sessione &chi) {
+                const auto nomi = [](const Coda &elenco) {
+                    QString tutti;
+                    for (const Record &riga : elenco.righe(u"ds_dest"_s))
+                        tutti += riga.testo(0);
+                    return tutti;
+                };
+                const Coda corrente(chi, tabella);
+                QStringList elenchi{nomi(corrente)};
+                const Condizione recenti = corrente.recenti();
+                for (const Record &elenco : chi.db.tutte(recenti.testo, recenti.valori))
+                    elenchi << nomi(Coda(chi, tabella, elenco.lungo(u"ID")));
+                return elenchi.join(u'|');
+            };
+            Coda(registro.sessione, tabella).consegna({{u"C"_s, 1, u"ROSSI"_s, Canale::Email}});
+            registro.db.esegui(u"UPDATE tmpMailFax SET cd_utente = NULL"_s); // as earlier versions left it
+            Coda(anna, tabella).consegna({{u"C"_s, 2, u"VERDI"_s, Canale::Email}});
+            QCOMPARE(vede(ugo), QString());
+            Coda(ugo, tabella).aggiungi({{u"C"_s, 3, u"NERI"_s, Canale::Email}});
+            QCOMPARE(vede(ugo), u"NERI"_s);
+            QCOMPARE(vede(anna), u"|VERDI"_s);
+            QCOMPARE(vede(registro.sessione), u"NERI|VERDI|ROSSI"_s);
+
+            Coda(ugo, tabella).consegna({});
+            Coda(ugo, tabella).eliminaRecenti();
+            QCOMPARE(vede(registro.sessione), u"|VERDI|ROSSI"_s);
+        }
+    }
+
     void aListKeepsItsLettersUntilEverybodyHasHis()
     {
         RegistroProva registro;

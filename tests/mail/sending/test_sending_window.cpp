@@ -300,6 +300,21 @@ private slots:
         QCOMPARE(finestra.cella(u"dbgElenco", 0, u"Messaggio"), QString());
     }
 
+    void aMessageOutlivesItsRecipients()
+    {
+        UfficioPosta ufficio;
+        for (const std::map<Area, int> &diritti : {std::map<Area, int>{{Area::Protocollo, Aprire}}, {}}) {
+            ufficio.sessione.utente = {.codice = u"ANNA"_s, .livello = u"2"_s, .diritti = diritti};
+            ufficio.coda.consegna({UfficioPosta::libero(u"a@x.it"_s)});
+            Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+            finestra.scrivi(u"txtOggetto", u"Assemblea");
+            ufficio.dialogo.rispondi(Risposta::Si);
+            finestra.premi(u"mnuElimina1");
+            QCOMPARE(finestra.righe(u"dbgElenco"), 0);
+            QCOMPARE(finestra.testo(u"txtOggetto"), u"Assemblea"_s);
+        }
+    }
+
     void whatIsTakenOutOfAMessageIsNotForgotten()
     {
         UfficioPosta ufficio;
