@@ -11,7 +11,7 @@ namespace Protocollo {
 
 namespace {
 
-// Nothing when the file is no invoice.
+// Nothing when the file is no invoice, or declares entities: a small one can swell to gigabytes with them.
 std::optional<QString> formatoTrasmissione(const QByteArray &fattura)
 {
     const QString dati = u"/FatturaElettronicaHeader/DatiTrasmissione"_s;
@@ -20,6 +20,8 @@ std::optional<QString> formatoTrasmissione(const QByteArray &fattura)
     QXmlStreamReader xml(fattura);
     while (!xml.atEnd()) {
         xml.readNext();
+        if (!xml.entityDeclarations().isEmpty())
+            return std::nullopt;
         if (xml.isStartElement()) {
             dove += u'/' + xml.name().toString();
             if (!formato && dove.endsWith(dati))

@@ -324,10 +324,11 @@ private slots:
     {
         RegistroProva prova;
         const QString file = prova.sessione.cartelle.scan() + u"fattura.XML"_s;
-        const auto mostra = [&](const QByteArray &formato) {
+        const auto mostra = [&](const QByteArray &formato, const QByteArray &prologo = {}) {
             scriviFile(file,
-                       "<p:FatturaElettronica xmlns:p='urn:f'><FatturaElettronicaHeader><DatiTrasmissione>"
-                       "<FormatoTrasmissione>"
+                       prologo
+                           + "<p:FatturaElettronica xmlns:p='urn:f'><FatturaElettronicaHeader><DatiTrasmissione>"
+                             "<FormatoTrasmissione>"
                            + formato
                            + "</FormatoTrasmissione></DatiTrasmissione><CedentePrestatore>"
                              "<DatiAnagrafici><Anagrafica><Denominazione>A "
@@ -350,6 +351,9 @@ private slots:
         QVERIFY(leggiFile(AllegatoFatturaPA(prova.sessione, file + u".p7m"_s)).contains("Ufficiale"));
         scriviFile(file + u".p7m"_s, fattura);
         QCOMPARE(AllegatoFatturaPA(prova.sessione, file + u".p7m"_s), QString());
+        QVERIFY(mostra("FPR12", "<!DOCTYPE f [<!ELEMENT a ANY>]>").contains("Ufficiale"));
+        for (const char *entita : {"<!DOCTYPE f [<!ENTITY a 'aaa'>]>", "<!DOCTYPE f [<!ENTITY % a 'aaa'>]>"})
+            QVERIFY2(mostra("FPR12", entita).isEmpty(), entita);
         QVERIFY(mostra("<").isEmpty() && prova.dialogo.detti().isEmpty());
         QVERIFY(mostra("FSM10").isEmpty());
         QCOMPARE(prova.dialogo.detti(), QStringList{u"Formato della fattura non previsto!"_s});
