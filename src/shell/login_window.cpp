@@ -76,9 +76,12 @@ void Accesso::rallenta()
     constexpr int raddoppiMassimi = 5;
     if (++m_errati <= senzaAttesa)
         return;
-    annotaErrorLog(
-        dialogo(), u"Accesso"_s,
-        u"Password errata %1 volte di seguito, l'ultima per l'utente %2"_s.arg(m_errati).arg(m_utente->testo()));
+    const QString utente = m_utente->testo(); // or his password, in the wrong box
+    annotaErrorLog(dialogo(), u"Accesso"_s,
+                   u"Password errata %1 volte di seguito, l'ultima per %2"_s.arg(
+                       QString::number(m_errati), Utenti::leggi(db(), sessione().edizione, utente)
+                                                      ? u"l'utente "_s + utente
+                                                      : u"un utente che non esiste"_s));
     const Clessidra clessidra;
     dialogo().attendi(std::chrono::seconds(1 << std::min(m_errati - senzaAttesa - 1, raddoppiMassimi)));
 }

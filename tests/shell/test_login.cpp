@@ -93,7 +93,14 @@ void TestAccesso::chiIndovinaAspetta()
     const QDateTime inizio = prova.dialogo.adesso();
     QVERIFY(!conTasti(prova, finestre));
     QCOMPARE(inizio.secsTo(prova.dialogo.adesso()), 1 + 2 + 4 + 8 + 16 + 32 + 32);
-    QVERIFY(leggiFile(QCoreApplication::applicationDirPath() + u"/error.log"_s).contains("Password errata 10 volte"));
+    const QString registro = QCoreApplication::applicationDirPath() + u"/error.log"_s;
+    QVERIFY(leggiFile(registro).contains("Password errata 10 volte di seguito, l'ultima per l'utente SYSADM"));
+
+    const qint64 prima = QFileInfo(registro).size();
+    finestre.resize(4);
+    finestre.front().front() = u"segreta-1"_s; // his password in the wrong box
+    QVERIFY(!conTasti(prova, finestre));
+    QVERIFY(leggiFile(registro).mid(prima).contains("l'ultima per un utente che non esiste"));
 }
 
 PROVA(TestAccesso)
