@@ -42,7 +42,9 @@ frmPrivacyPersona::frmPrivacyPersona(const Sessione &sessione, const Passaggio &
         m_maschera.vieta();
     const ::Colonna contenuto{
         Intestazione{apertura.nominativo},
-        m_colonne.empty() ? Elemento(u"Nessun profilo privacy definito.") : Elemento(quadro()),
+        m_colonne.empty() ? Elemento(u"Nessun profilo privacy definito: un amministratore lo aggiunge in «Tabelle», "
+                                     "«Profili privacy».")
+                          : Elemento(quadro()),
         Spazio{},
         m_maschera.pulsanti(),
     };
