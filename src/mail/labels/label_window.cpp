@@ -170,7 +170,7 @@ void frmetch1::circolare()
 {
     QString file;
     if (m_esistente->isChecked()) {
-        file = dialogo().apriFile(u"Seleziona un documento di Word"_s, {}, u"Documenti di Word (*.doc *.docx)"_s);
+        file = dialogo().apriFile(u"Seleziona un documento di Word"_s, {}, u"Documenti di Word (*.doc *.docx *.odt)"_s);
         proseguiSe(QFileInfo(file).isFile());
     }
     const Clessidra attesa;
