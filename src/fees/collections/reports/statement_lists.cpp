@@ -55,9 +55,9 @@ bool diMorosi(const SceltaStampaQuote &scelta)
 }
 
 // What a defaulter has paid ahead doesn't settle what was to be paid by that day.
-Condizione giaScadute(const SceltaStampaQuote &scelta, bool dovute)
+Condizione nonInAnticipo(const SceltaStampaQuote &scelta)
 {
-    if (dovute || !diMorosi(scelta) || !scelta.al.isValid())
+    if (!diMorosi(scelta) || !scelta.al.isValid())
         return {};
     return {u" AND NOT EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = q.link_dovuto AND dt_scadenza > ?)"_s,
             {scelta.al}};
@@ -81,7 +81,7 @@ Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, 
     const QString tabella = dovute ? u"quote_dovute"_s : perQuota ? u"quote_pagate"_s : sqlVersamenti;
     Condizione sql = Condizione{u"SELECT "_s + colonne + u" FROM "_s + tabella + u" q "_s + fonte.unione + u" WHERE "_s}
                      + fonte.dove + nelPeriodo(dovute ? data : dataVersamento(scelta), scelta)
-                     + giaScadute(scelta, dovute)
+                     + (dovute ? Condizione() : nonInAnticipo(scelta))
                      + traNumeri(colonnaNumero(sessione.edizione, scelta.soggetti), scelta.dalNumero, scelta.alNumero)
                      + traNumeri(u"nr_sezione"_s, scelta.dalNumeroSezione, scelta.alNumeroSezione);
     if (!scelta.sezione.isEmpty())
