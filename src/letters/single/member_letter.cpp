@@ -34,10 +34,9 @@ constexpr Parola ogniCampo[]{{u"Sigsigra", u"Sig.", u"Sig.ra"},
                              {u"alalla", u"al", u"alla"},
                              {u"oa", u"o", u"a"}};
 
-// His row as the template's fields call it; "%1" is his title.
+// His row as the template's fields call it; "%1" is his title, "%2" the salutation.
 const QString persona =
-    u"SELECT tribunale.ds_tribunale AS tribunale, %1 AS titolorag, "
-    "trim(IIF(r.cd_sesso = 'M', 'Egr. ', 'Gent. ') || %1) AS saluto, "
+    u"SELECT tribunale.ds_tribunale AS tribunale, %1 AS titolorag, %2 AS saluto, "
     "CASE WHEN upper(substr(%1, 1, 1)) IN ('A','E','I','O','U') THEN 'l''' ELSE 'il' END AS articolo, "
     "r.Settori AS settori, r.ds_nome AS nome, r.ds_cognome AS cogno, r.ds_luogo_nascita AS cittanas, "
     "CASE WHEN substr(r.cd_fiscale, 12, 1) = 'Z' THEN r.cd_sta_nascita ELSE r.cd_sg_prov_nascita END AS ProvStatoNas, "
@@ -165,7 +164,7 @@ void scriviPersona(LetteraInCorso &in)
 
     const QString nome = in.iscritto.testo(u"ds_cognome") + u' ' + in.iscritto.testo(u"ds_nome");
     in.lettera.ImpostaFormField(u"Provvedimenti"_s, Disciplina::scheda(in.sessione, in.dati.chiave, nome, oggi).testo);
-    in.lettera.ImpostaFormFieldDaSQL(persona.arg(sqlTitoloOnorifico(u"r")), in.dati.chiave);
+    in.lettera.ImpostaFormFieldDaSQL(persona.arg(sqlTitoloOnorifico(u"r"), sqlSalutoConTitolo(u"r")), in.dati.chiave);
     const auto [via, civico] = Luoghi::separaIndirizzoCivico(in.iscritto.testo(u"ds_ind_res"));
     in.lettera.ImpostaFormField(u"vianocivres"_s, via);
     in.lettera.ImpostaFormField(u"nrcivres"_s, civico);

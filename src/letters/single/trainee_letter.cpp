@@ -12,13 +12,13 @@
 
 namespace {
 
-// "%1" is the start of his practice, "%2" his title.
+// "%1" is the start of his practice, "%2" his title, "%3" the salutation.
 const QString persona =
     u"SELECT ds_nome || ' ' || ds_cognome AS ragioniere, ds_cognome AS cogno, ds_nome AS nome, ds_luogo_nascita AS "
     "cittanas, cd_prov_nascita AS provnas, dt_nascita AS datanas, ds_com_res AS cittares, cd_prov_res AS provres, "
     "cd_cap_res AS capres, ds_ind_res AS viares, cd_fiscale AS codfiscale, ds_internet AS email, ds_internet AS "
     "emailprat, ds_legalmail AS pec, ds_legalmail AS pecprat, dt_iscrizione AS dtiscrizione, dt_iscrizione AS dataisc, "
-    "%1 AS dtiniziopratica, %2 AS titolorag, trim(IIF(cd_sesso = 'M', 'Egr. ', 'Gent. ') || %2) AS saluto, "
+    "%1 AS dtiniziopratica, %2 AS titolorag, %3 AS saluto, "
     "dt_fine_pratica AS finepratica, nr_libretto AS libretto, dt_libretto AS conslibretto, "
     "dt_certfineprat AS certfineprat, dt_dom_certfineprat AS dtdomcertfp, dt_prot_certfineprat AS dtprotcertfp, "
     "nr_prot_certfineprat AS protcertfp, dt_consfineprat AS consfineprat, ds_cognome_prof AS cognoprof, "
@@ -132,8 +132,9 @@ void LetteraPraticante::CompilaCampiPraticante()
     m_lettera.ImpostaFormFieldDaSQL(
         u"SELECT ds_citta AS citta, ds_citta AS collegio, ds_citta AS ordineprof, cd_sg_prov AS provalbo, "
         "ds_nome_pres AS nomepres, ds_cognome_pres AS cognopres FROM collegio_provinciale"_s);
-    m_lettera.ImpostaFormFieldDaSQL(
-        persona.arg(Tirocinio::sqlInizio(u"praticante"_s), sqlTitoloOnorifico(u"praticante")), cdMatr);
+    m_lettera.ImpostaFormFieldDaSQL(persona.arg(Tirocinio::sqlInizio(u"praticante"_s),
+                                                sqlTitoloOnorifico(u"praticante"), sqlSalutoConTitolo(u"praticante")),
+                                    cdMatr);
     m_lettera.imposta(u"telres"_s, suo(u"ds_tel_res"));
     m_lettera.imposta(u"telres2"_s, suo(u"ds_tel_res2"));
     if (edizione({u"DORVALIS"})) {

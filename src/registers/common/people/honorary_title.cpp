@@ -6,6 +6,11 @@ QString sqlTitoloOnorifico(QStringView persone)
            "AND titolo.cd_titolo <> 0), '')"_s.arg(persone);
 }
 
+QString sqlSalutoConTitolo(QStringView persone)
+{
+    return u"trim(IIF(%1.cd_sesso = 'M', 'Egr. ', 'Gent. ') || %2)"_s.arg(persone, sqlTitoloOnorifico(persone));
+}
+
 QString sqlTitoloInternoOEsterno(QStringView iscritti, QStringView esterni)
 {
     return sqlTitoloOnorifico(iscritti) + u" || "_s + sqlTitoloOnorifico(esterni);
