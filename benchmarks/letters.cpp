@@ -35,9 +35,9 @@ static const Misurazione stampeMultiple(u"stampe multiple", [](Banco &banco) {
 
     const Modello lettera{u"SU_X_XX_XX_L_Verifica dei dati.doc"_s};
     banco.misura(
-        u"i loro dati per la stampa unione"_s, [&] { datiUnione(banco.sessione, lotto); }, 1000);
+        u"i loro dati per la stampa unione"_s, [&] { datiUnione(banco.sessione, lotto, PerChi::Lui); }, 1000);
     banco.misura(
-        u"tutti i loro dati"_s, [&] { datiCompleti(banco.sessione, lotto); }, 1000);
+        u"tutti i loro dati"_s, [&] { datiCompleti(banco.sessione, lotto, PerChi::Lui); }, 1000);
     const QTemporaryDir cartella;
     const auto inUnFile = [&] { unisci(banco.sessione, lettera, lotto).front().salva(cartella.filePath(u"a.docx"_s)); };
     banco.misura(u"le loro lettere in un documento"_s, inUnFile, 5000);

@@ -327,7 +327,7 @@ void Ufficio::sollecita(const Fatto &fatto)
     const std::vector<Record> righe = db.tutte(sql.testo, sql.valori);
     if (righe.empty())
         throw Saltato();
-    Quote::AssegnaStatoSollecito(db, righe, std::max(1, fatto.numero(u"step"_s)));
+    Quote::AssegnaStatoSollecito(db, righe, std::max(1, fatto.numero(u"step"_s)), true);
 }
 
 // The bank's file: these dues have been paid at the counter, each with its own amount.

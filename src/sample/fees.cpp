@@ -188,7 +188,7 @@ void Cassa::sollecita(int anno, int volta) const
     std::vector<Record> morosi = m.db.tutte(sql.testo, sql.valori);
     if (volta > 1)
         std::erase_if(morosi, [](const Record &moroso) { return moroso.intero(u"cd_matr") % 3 == 0; });
-    AssegnaStatoSollecito(m.db, morosi, volta);
+    AssegnaStatoSollecito(m.db, morosi, volta, true);
 }
 
 // None is paid, so the run can be undone.

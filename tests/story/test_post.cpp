@@ -103,7 +103,8 @@ Lettore unione(const QString &classe)
             u"INSERT INTO tmp_prat (username, matricola) SELECT ?, 1 WHERE NOT EXISTS (SELECT 1 FROM tmp_prat)"_s,
             prova.sessione.postazione);
         const Condizione sql = sqlElenco(prova.sessione, {.classe = classe});
-        const TabellaLotto dati = datiUnione(prova.sessione, {classe, prova.db.tutte(sql.testo, sql.valori)});
+        const TabellaLotto dati =
+            datiUnione(prova.sessione, {classe, prova.db.tutte(sql.testo, sql.valori)}, PerChi::Lui);
         return dati.righe.at(0).at(dati.colonne.indexOf(u"IndirizzoCorr"));
     };
 }

@@ -52,7 +52,7 @@ void ElencoMorosi::aggiungiStrumenti(QMenu *strumenti)
     const QStringList stati{u"Nessun Sollecito"_s, u"Sollecito Provvisorio"_s, u"Sollecito Definitivo"_s};
     for (int i = 0; i < stati.size(); ++i) {
         m_perAnno << voce(strumenti, u"mnuStrumentiAssegna%1"_s.arg(i), u"Assegna %1 alla selezione"_s.arg(stati[i]),
-                          [this, i] { assegna(i); });
+                          [this, i] { assegna(i, false); });
     }
     strumenti->addSeparator();
     for (int i = 0; i < unioni.size(); ++i)
@@ -95,7 +95,7 @@ void ElencoMorosi::sollecita(int tipo)
     mostraDocumento(sessione, sollecito->lettera.documento(), sollecito->lettera.modello().chopped(4));
     if (!modifica() || !sessione.dialogo.conferma(u"Vuoi memorizzare l'invio del sollecito?"_s, u"Conferma"_s))
         return;
-    const QList<int> stati = AssegnaStatoSollecito(sessione.db, sollecito->anni, tipo);
+    const QList<int> stati = AssegnaStatoSollecito(sessione.db, sollecito->anni, tipo, true);
     m_griglia->modello()->imposta(m_griglia->rigaCorrente(), u"sollecito"_s, stati.front());
 }
 

@@ -29,7 +29,7 @@ private:
 
     QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const std::function<void()> &azione);
     bool modifica() const { return m_finestra.sessione().utente.puo(Area::Quote, Modificare); }
-    void assegna(int stato, bool dopoLettera = false);
+    void assegna(int stato, bool dopoLettera);
     void sollecita(int tipo);
     DatiSolleciti datiSegnati(const QString &titolo);
     void escludiChiHaPagato(const QString &titolo);

@@ -26,6 +26,6 @@ QString FormattaEuro(Euro importo);
 
 // All dues of those subjects and years take the state, or none does. What is recorded after a letter doesn't take back
 // a later one. Returns the states that the rows have then.
-QList<int> AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato, bool dopoLettera = true);
+QList<int> AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato, bool dopoLettera);
 
 } // namespace Quote

@@ -27,10 +27,10 @@ struct TabellaLotto
 enum class PerChi { Lui, Altri };
 
 // The columns that templates know, as far as the edition has them.
-TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto, PerChi chi = PerChi::Lui);
+TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto, PerChi chi);
 // Those of them that go into a sheet of addresses.
 TabellaLotto datiFoglio(const Sessione &sessione, const Lotto &lotto);
 // The columns of tmpTabFrmStampeMultiple, for the templates that take all the data.
-TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto, PerChi chi = PerChi::Lui);
+TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto, PerChi chi);
 
 } // namespace StampeMultiple

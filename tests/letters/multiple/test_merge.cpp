@@ -180,7 +180,7 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
                          {{u"classe"_s, u"C"_s}, {u"cd_matr"_s, 1}, {u"id"_s, 1}, {u"aut_email"_s, true}});
     Lotto lotto = ufficio.lotto();
     lotto.profilo = 1;
-    const TabellaLotto dati = datiUnione(ufficio.sessione, lotto);
+    const TabellaLotto dati = datiUnione(ufficio.sessione, lotto, PerChi::Lui);
     const QString colonne = u"PressoCorr IndirizzoCorr TelFaxCorr eMail Pec InarCivicoRes Progressivo DataIscrizione"_s;
     QCOMPARE(valori(dati, 0, colonne), u"c/o ACME|VIA PO 1| |a@b.it||1||12/05/2010"_s);
     QCOMPARE(valori(dati, 1, colonne), u"|VIA ROMA, 2|Tel: 051 |||2||12/05/2010"_s);
@@ -213,11 +213,11 @@ void TestStampeMultiple::chiaveProvvisoriaPassataAUnAltro()
     ufficio.domanda(-1, u"IS"_s, u"IS"_s, {{u"nr_collegio"_s, -1}, {u"st_istruttoria"_s, u"DP"_s}});
     const Lotto lotto = ufficio.lotto({.modo = Ricerca::Presentate});
     QCOMPARE(lotto.persone.front().testo(u"NumeroIscrizione"), QString());
-    QCOMPARE(valori(datiUnione(ufficio.sessione, lotto), 0, u"Cognome NrIscrizione"_s), u"ROSSI|"_s);
+    QCOMPARE(valori(datiUnione(ufficio.sessione, lotto, PerChi::Lui), 0, u"Cognome NrIscrizione"_s), u"ROSSI|"_s);
 
     ufficio.db.esegui(u"UPDATE ragioniere SET cd_matr = 7, nr_collegio = 107"_s);
     ufficio.iscritto(u"VERDI"_s, u"LUCA"_s, provvisoria);
-    QVERIFY_THROWS_EXCEPTION(Rifiuto, datiUnione(ufficio.sessione, lotto));
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, datiUnione(ufficio.sessione, lotto, PerChi::Lui));
 }
 
 void TestStampeMultiple::colonnePerEdizione_data()
@@ -252,7 +252,7 @@ void TestStampeMultiple::colonnePerEdizione()
                       "Settore, 'I 2005', '2005-07-04' FROM tb_settori WHERE AppName = ? ORDER BY 2, 3 LIMIT 1"_s,
                       edizione);
     ufficio.domanda(1, u"IS"_s, u"TR"_s, {{u"cd_sg_prov_collegio"_s, u"MI"_s}, {u"ds_ordine"_s, u"MILANO"_s}});
-    const TabellaLotto dati = datiUnione(ufficio.sessione, ufficio.lotto(deliberate));
+    const TabellaLotto dati = datiUnione(ufficio.sessione, ufficio.lotto(deliberate), PerChi::Lui);
     QCOMPARE(dati.colonne.size(), ufficio.sessione.edizione.conLettera() ? 66 : 64);
     QTEST(valori(dati, 0, colonne), "attesi");
 }
@@ -268,7 +268,7 @@ void TestStampeMultiple::tuttiIDatiDiUnIscritto()
                     {{u"cd_sg_prov_collegio"_s, u"MI"_s},
                      {u"cd_data_dal"_s, QDate(2001, 2, 3)},
                      {u"cd_data_al"_s, QDate(2025, 4, 5)}});
-    const TabellaLotto dati = datiCompleti(ufficio.sessione, ufficio.lotto(deliberate));
+    const TabellaLotto dati = datiCompleti(ufficio.sessione, ufficio.lotto(deliberate), PerChi::Lui);
     QCOMPARE(dati.colonne.size(), 125);
     const QString colonne = u"NumAlbo Legge818 MotivoCancArch IscrPrec DataPrimaIscrizione CorrispondenzaResidenza"_s;
     QCOMPARE(valori(dati, 0, colonne), u"101|BO123|Cancellazione per decesso avvenuto il 12/01/2024||10/03/2026|C"_s);
@@ -430,7 +430,8 @@ void TestStampeMultiple::riepilogoEdEsportazione()
         "UPDATE ragioniere SET nr_tl_res = '051', nr_tl_res2 = '052'"_s);
     Lotto lotto = ufficio.lotto(deliberate);
     lotto.profilo = 7;
-    QCOMPARE(valori(datiUnione(ufficio.sessione, lotto), 0, u"TelefonoResidenza1 TelefonoResidenza2"_s), u"051|"_s);
+    QCOMPARE(valori(datiUnione(ufficio.sessione, lotto, PerChi::Lui), 0, u"TelefonoResidenza1 TelefonoResidenza2"_s),
+             u"051|"_s);
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple");
     finestra.premi(u"cmdStampaRiepilogo");
     QCOMPARE(DocumentoWord(ufficio.dialogo.documenti().value(0)).testo().trimmed(), u"10/03/2026;1;2;0;1;1;"_s);
