@@ -128,7 +128,7 @@ private:
     Testata m_testata;
 };
 
-Messaggio messaggioDi(const Contenitore &contenitore, int livello);
+QByteArray emlDi(const Contenitore &contenitore, int livello);
 
 QDateTime dataDi(const Contenitore &contenitore)
 {
@@ -145,7 +145,7 @@ Allegato allegatoDi(const Contenitore &parte, int livello)
     Allegato allegato{parte.primo({NomeLungo, NomeBreve, Nome}), parte.testo(TipoMime), parte.dati(Contenuto),
                       parte.testo(IdContenuto)};
     if (const Contenitore interno = parte.interno(Contenuto); interno.esiste()) {
-        allegato.dati = messaggioDi(interno, livello + 1).eml(Messaggio::Copia);
+        allegato.dati = emlDi(interno, livello + 1);
         allegato.tipo = u"message/rfc822"_s;
         if (allegato.nome.isEmpty())
             allegato.nome = u"allegato"_s;
@@ -157,14 +157,21 @@ Allegato allegatoDi(const Contenitore &parte, int livello)
     return allegato;
 }
 
-// The headers that it travelled with know what the properties lack.
-void completa(Messaggio &messaggio, const QString &intestazioni)
+// The headers that it travelled with; a line of the server's own may stand before them. Empty without any.
+QString intestazioniDi(const Contenitore &contenitore)
 {
     static const QRegularExpression prima(uR"(^[\w-]+:)"_s, QRegularExpression::MultilineOption);
-    const qsizetype inizio = intestazioni.indexOf(prima);
-    if (inizio < 0)
+    const QString tutte = contenitore.testo(Intestazioni);
+    const qsizetype inizio = tutte.indexOf(prima);
+    return inizio < 0 ? QString() : tutte.sliced(inizio);
+}
+
+// They know what the properties lack.
+void completa(Messaggio &messaggio, const QString &intestazioni)
+{
+    if (intestazioni.isEmpty())
         return;
-    const Messaggio viaggiato = Messaggio::leggi(intestazioni.mid(inizio).toUtf8() + "\n\n");
+    const Messaggio viaggiato = Messaggio::leggi(intestazioni.toUtf8() + "\n\n");
     if (messaggio.mittente.indirizzo.isEmpty() && !viaggiato.mittente.indirizzo.isEmpty())
         messaggio.mittente = viaggiato.mittente;
     if (messaggio.intestazioni.isEmpty())
@@ -200,8 +207,26 @@ Messaggio messaggioDi(const Contenitore &contenitore, int livello)
         const bool mostrata = !allegato.cid.isEmpty() && messaggio.html.contains(u"cid:"_s + allegato.cid);
         (mostrata ? messaggio.immagini : messaggio.allegati) << allegato;
     }
-    completa(messaggio, contenitore.testo(Intestazioni));
+    completa(messaggio, intestazioniDi(contenitore));
     return messaggio;
+}
+
+// Of a signed message Outlook keeps the whole content, with the headers that describe it, as the one attachment.
+QByteArray emlDi(const Contenitore &contenitore, int livello)
+{
+    static const QRegularExpression delContenuto(uR"(^(MIME-Version|Content-[\w-]+):.*\n([ \t].*\n)*)"_s,
+                                                 QRegularExpression::MultilineOption
+                                                     | QRegularExpression::CaseInsensitiveOption);
+    const std::vector<Contenitore> parti = contenitore.parti("__attach_version1.0_");
+    const bool firmato = parti.size() == 1 && contenitore.testo(Classe).endsWith(u".SMIME.MultipartSigned");
+    const QByteArray contenuto = firmato ? parti.front().dati(Contenuto) : QByteArray();
+    if (contenuto.isEmpty())
+        return messaggioDi(contenitore, livello).eml(Messaggio::Copia);
+    QString testata = intestazioniDi(contenitore);
+    if (testata.isEmpty())
+        testata = QString::fromUtf8(messaggioDi(contenitore, livello).eml(Messaggio::Copia)).remove(u'\r');
+    testata = testata.section(u"\n\n"_s, 0, 0).trimmed() + u'\n';
+    return testata.remove(delContenuto).replace(u'\n', u"\r\n"_s).toUtf8() + contenuto;
 }
 
 } // namespace
@@ -214,7 +239,7 @@ QByteArray emlDaMsg(const QByteArray &msg)
     const Contenitore contenitore(GSF_INPUT(gsf_infile_msole_new(memoria.get(), nullptr)), DelMessaggio);
     if (!contenitore.esiste() || contenitore.testo(Classe).isEmpty()) // old documents and sheets are compound files too
         throw illeggibile();
-    return messaggioDi(contenitore, 0).eml(Messaggio::Copia);
+    return emlDi(contenitore, 0);
 }
 
 } // namespace Posta

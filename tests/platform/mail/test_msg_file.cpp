@@ -50,6 +50,36 @@ private slots:
             QVERIFY_THROWS_EXCEPTION(Errore, Posta::emlDaMsg(rotto));
     }
 
+    // Each certified mail is one. The headers that it travelled with may be missing.
+    void aSignedMessageIsTheOneThatCame()
+    {
+        const QByteArray contenuto =
+            "Content-Type: multipart/signed; boundary=f\r\n\r\n--f\r\n"
+            "Content-Type: message/rfc822; name=postacert.eml\r\n\r\nSubject: Domanda\r\n\r\nEcco\r\n--f--\r\n";
+        const std::vector<Nodo> firmato{
+            testo("001A", u"IPM.Note.SMIME.MultipartSigned"_s),
+            testo("0037", u"POSTA CERTIFICATA: Domanda"_s),
+            testo("1035", u"<uno@pec.example>"_s),
+            {"__attach_version1.0_#00000000", {}, {{"__substg1.0_37010102", contenuto}}},
+        };
+        std::vector<Nodo> viaggiato = firmato;
+        viaggiato.push_back(testo("007D",
+                                  u"Microsoft Mail Internet Headers Version 2.0\r\nX-Trasporto: "
+                                  "posta-certificata\r\nMIME-Version: 1.0\r\nContent-Type: multipart/signed;\r\n"
+                                  "\tboundary=altro\r\nMessage-ID: <uno@pec.example>\r\n\r\n"_s));
+        const QByteArray intero = Posta::emlDaMsg(msgDi(viaggiato));
+        QCOMPARE(intero, "X-Trasporto: posta-certificata\r\nMessage-ID: <uno@pec.example>\r\n" + contenuto);
+        const QByteArray fuori =
+            Posta::emlDaMsg(msgDi({testo("001A", u"IPM.Note"_s),
+                                   {"__attach_version1.0_#00000000", {}, {{"__substg1.0_3701000D", {}, viaggiato}}}}));
+        QCOMPARE(Posta::Messaggio::leggi(fuori).allegati.value(0).dati, intero);
+
+        const auto letto = Posta::Messaggio::leggi(Posta::emlDaMsg(msgDi(firmato)));
+        QCOMPARE(letto.oggetto, u"POSTA CERTIFICATA: Domanda"_s);
+        QCOMPARE(letto.intestazione(u"Message-ID"), u"<uno@pec.example>"_s);
+        QCOMPARE(letto.messaggioCertificato().value().oggetto, u"Domanda"_s);
+    }
+
     void aColleagueInsideTheOfficeHasANameButNoAddress()
     {
         const auto letto = Posta::Messaggio::leggi(Posta::emlDaMsg(msgDi({
