@@ -110,8 +110,9 @@ bool riguardaIndirizzo(const QString &rifiuto)
 {
     static const QRegularExpression indirizzo(
         uR"(^5\d\d[ -]5\.(1\.([0-6]|10)|2\.1|4\.4)\b|^(501|55[0136])(?![ -]5\.\d))"_s);
-    static const QRegularExpression altro(uR"(\b(sender|mittente|relay|authenticat))"_s,
-                                          QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression altro(
+        uR"(\b(sender|mittente|relay|authenticat|too many|per (hour|day)|rate limit))"_s,
+        QRegularExpression::CaseInsensitiveOption);
     return rifiuto.contains(indirizzo) && !rifiuto.contains(altro);
 }
 
