@@ -50,7 +50,11 @@ Connessione::Risposta Connessione::esegui(const QString &percorso, const QByteAr
         throw ErroreServer(u"Un comando per il server di posta non può andare a capo."_s);
     imposta(CURLOPT_URL, QByteArray(m_url + percorso.toUtf8()).constData());
     imposta(CURLOPT_CUSTOMREQUEST, comando.isEmpty() ? nullptr : comando.constData());
-    const Risposta risposta = m_trasferimento.esegui(prosegue);
+    Risposta risposta = m_trasferimento.esegui(prosegue);
+    if (risposta.esito == CURLE_AUTH_ERROR) { // where a server also offers Kerberos, libcurl tries that alone
+        imposta(CURLOPT_LOGIN_OPTIONS, "AUTH=PLAIN;AUTH=LOGIN");
+        risposta = m_trasferimento.esegui(prosegue);
+    }
     if (QFile diario(m_diario); !m_diario.isEmpty() && diario.open(QIODevice::Append))
         diario.write(QDateTime::currentDateTime().toString(Qt::ISODate).toLatin1() + ' ' + m_url + percorso.toUtf8()
                      + ' ' + comando + ": " + risposta.dettaglio.toUtf8() + '\n');

@@ -188,6 +188,24 @@ private slots:
         QCOMPARE(errore(server.indirizzo()), u"!anna@esempio.it"_s);
     }
 
+    void aServerThatAlsoOffersKerberosTakesThePassword()
+    {
+        const ServerFinto server([](QTcpSocket *linea, const QByteArray &comando) {
+            if (comando == "EHLO")
+                linea->write("250-pronto\r\n250 AUTH GSSAPI NTLM LOGIN\r\n");
+            else if (comando == "AUTH" || comando == "b3Jk") // the beginning of the user's name in base64
+                linea->write("334 \r\n");
+            else if (comando == "c2Vn") // and of the password
+                linea->write("235 bene\r\n");
+            else
+                ServerFinto::comeSempre(linea, comando);
+        });
+        Server accesso = server.indirizzo();
+        accesso.utente = u"ordine@esempio.it"_s;
+        accesso.password = u"segreta"_s;
+        QCOMPARE(errore(accesso), QString());
+    }
+
     void encryptionIsNeverGivenUp()
     {
         ServerSmtp server(ServerSmtp::InChiaro);
