@@ -46,7 +46,11 @@ QString Messaggio::testoSemplice() const
     // Qt's time grows with the square of their number.
     static const QRegularExpression immagine(uR"(<img\b(?:"[^"]*"|'[^']*'|[^<>"'])*+>)"_s,
                                              QRegularExpression::CaseInsensitiveOption);
-    return QTextDocumentFragment::fromHtml(pocoAnnidata(QString(html).remove(immagine)))
+    // A cell may span thousands of rows and columns, each of which Qt lays out: a plain text needs no table.
+    static const QRegularExpression diTabella(uR"((<[\s/"']*)(table|thead|tbody|tfoot|tr|td|th)\b)"_s,
+                                              QRegularExpression::CaseInsensitiveOption
+                                                  | QRegularExpression::UseUnicodePropertiesOption);
+    return QTextDocumentFragment::fromHtml(pocoAnnidata(QString(html).remove(immagine).replace(diTabella, uR"(\1p)"_s)))
         .toPlainText()
         .remove(QChar::ObjectReplacementCharacter);
 }

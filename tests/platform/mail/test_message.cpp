@@ -83,6 +83,18 @@ private slots:
         QVERIFY(std::clock() - prima < 3 * CLOCKS_PER_SEC);
     }
 
+    void cellsOverThousandsOfRowsTakeNoTime()
+    {
+        const std::clock_t prima = std::clock();
+        for (const QString &cella : {u"<td"_s, u"< TD"_s, u"<\"td\""_s, u"<\u00a0Th"_s}) {
+            const Messaggio messaggio{.html = u"<table>"_s
+                                              + (u"<tr>"_s + cella + u" rowspan=9999 colspan=9999>x"_s).repeated(20)
+                                              + u"</table>y"_s};
+            QCOMPARE(messaggio.testoSemplice().remove(u'\n'), QString(20, u'x') + u'y');
+        }
+        QVERIFY(std::clock() - prima < 5 * CLOCKS_PER_SEC);
+    }
+
     void manyCellsDeepInTablesAreShownAtOnce()
     {
         const QString dentro = u"<table><tr><td>"_s;
