@@ -22,6 +22,32 @@ QList<Indirizzo> indirizziDi(InternetAddressList *lista)
     return indirizzi;
 }
 
+// Of a text in several words of base64 the library skips those that follow one with padding; in quoted-printable it
+// reads them all. Words that share a group of four letters are one text to it, and stay as they are. With each change
+// it reads all headers of that name again, so only the first of them is changed.
+void rendiLeggibili(GMimeObject *oggetto)
+{
+    static const QRegularExpression interrotto(uR"(=\?=\s*=\?)"_s);
+    static const QRegularExpression parola(uR"((=\?[^?]+\?)B\?([^?]*)(?=\?=))"_s,
+                                           QRegularExpression::CaseInsensitiveOption);
+    GMimeHeaderList *lista = g_mime_object_get_header_list(oggetto);
+    for (int i = 0; i < g_mime_header_list_get_count(lista); ++i) {
+        GMimeHeader *voce = g_mime_header_list_get_header_at(lista, i);
+        const QString valore = QString::fromLatin1(g_mime_header_get_raw_value(voce));
+        if (!valore.contains(interrotto) || g_mime_header_list_get_header(lista, g_mime_header_get_name(voce)) != voce)
+            continue;
+        QString leggibile;
+        qsizetype fatto = 0;
+        for (const QRegularExpressionMatch &trovata : parola.globalMatch(valore)) {
+            const QByteArray dati = QByteArray::fromBase64(trovata.captured(2).toLatin1());
+            leggibile += valore.sliced(fatto, trovata.capturedStart() - fatto) + trovata.captured(1) + u"Q?"_s
+                         + QString::fromLatin1(dati.toPercentEncoding({}, "_", '='));
+            fatto = trovata.capturedEnd();
+        }
+        g_mime_header_set_raw_value(voce, (leggibile + valore.sliced(fatto)).toLatin1().constData());
+    }
+}
+
 Allegato allegatoDi(GMimeObject *parte)
 {
     GMimeContentType *tipo = g_mime_object_get_content_type(parte);
@@ -52,6 +78,7 @@ void raccogli(GMimeObject *parte, Messaggio &messaggio)
             raccogli(g_mime_multipart_get_part(parti, i), messaggio);
         return;
     }
+    rendiLeggibili(parte);
     Allegato allegato = allegatoDi(parte);
     const bool allegata = qstricmp(g_mime_object_get_disposition(parte), "attachment") == 0;
     QString *corpo = allegato.tipo == u"text/html"    ? &messaggio.html
@@ -80,7 +107,7 @@ void leggiIntestazioni(GMimeMessage *mime, Messaggio &messaggio)
     messaggio.a = indirizziDi(g_mime_message_get_to(mime));
     messaggio.cc = indirizziDi(g_mime_message_get_cc(mime));
     messaggio.ccn = indirizziDi(g_mime_message_get_bcc(mime));
-    messaggio.oggetto = QString::fromUtf8(g_mime_message_get_subject(mime));
+    messaggio.oggetto = QString::fromUtf8(g_mime_message_get_subject(mime)).replace(u'\t', u' '); // where it was folded
     if (GDateTime *data = g_mime_message_get_date(mime))
         messaggio.data = QDateTime::fromSecsSinceEpoch(g_date_time_to_unix(data));
     GMimeHeaderList *lista = g_mime_object_get_header_list(GMIME_OBJECT(mime));
@@ -101,6 +128,7 @@ Messaggio Messaggio::leggi(const QByteArray &eml)
     if (!mime)
         throw Errore(u"Il messaggio di posta non è leggibile."_s);
     Messaggio messaggio;
+    rendiLeggibili(GMIME_OBJECT(mime.get()));
     leggiIntestazioni(mime.get(), messaggio);
     if (GMimeObject *contenuto = g_mime_message_get_mime_part(mime.get()))
         raccogli(contenuto, messaggio);

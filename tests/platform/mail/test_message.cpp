@@ -42,6 +42,23 @@ private slots:
         QCOMPARE(Messaggio::leggi(scritto.eml(Messaggio::Bozza)).ccn, scritto.ccn);
     }
 
+    void longHeadersAreReadWhole()
+    {
+        const QByteArray parole =
+            "=?UTF-8?B?QWxibyAtIGF0dGl2aXTDoA==?=\r\n =?utf-8?b?IF9nacOgXw==?= =?UTF-8?B?IHN2b2x0YQ==?=";
+        const QString testo = u"Albo - attività _già_ svolta"_s;
+        const auto letto = Messaggio::leggi("Subject: " + parole + "\r\nFrom: " + parole + " <anna@esempio.it>\r\n"
+                                            + "Content-Type: application/pdf; name=\"" + parole + "\"\r\n\r\nx");
+        QCOMPARE(letto.oggetto, testo);
+        QCOMPARE(letto.mittente, (Indirizzo{testo, u"anna@esempio.it"_s}));
+        QCOMPARE(letto.allegati.value(0).nome, testo);
+        // Some programs cut a letter, or its base64, in two.
+        QCOMPARE(Messaggio::leggi("Subject: =?UTF-8?B?Z2nD?= =?UTF-8?B?oA==?=\n\n").oggetto, u"già"_s);
+        QCOMPARE(Messaggio::leggi("Subject: =?UTF-8?B?Z2nDo?= =?UTF-8?B?CBzdm9sdGE=?=\n\n").oggetto, u"già svolta"_s);
+        QCOMPARE(Messaggio::leggi("Subject: 31 dicembre\r\n\tcon gli allegati\r\n\r\n").oggetto,
+                 u"31 dicembre con gli allegati"_s);
+    }
+
     // Written or read one by one, their time grows with the square of their number.
     void thousandsOfAddressesOrPicturesTakeNoTime()
     {
@@ -50,6 +67,8 @@ private slots:
                               .html = u"<IMG alt='a>b' src=\"c.png\">"_s.repeated(40'000) + u"fine"_s};
         QCOMPARE(Messaggio::leggi(molti.eml()).a, molti.a);
         QCOMPARE(molti.testoSemplice(), u"fine"_s);
+        const QByteArray a = "To: =?UTF-8?B?QQ==?= =?UTF-8?B?QQ==?= <a@b.it>\n";
+        QCOMPARE(Messaggio::leggi(a.repeated(20'000) + "\n").a.size(), 20'000);
         QVERIFY(std::clock() - inizio < 10 * CLOCKS_PER_SEC);
     }
 
