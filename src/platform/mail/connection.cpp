@@ -24,6 +24,7 @@ QString spiega(CURLcode esito)
     case CURLE_COULDNT_CONNECT: return u"Il server di posta %1 non è raggiungibile."_s;
     case CURLE_OPERATION_TIMEDOUT: return u"Il server di posta %1 non risponde."_s;
     case CURLE_LOGIN_DENIED: return u"Il server di posta %1 non accetta il nome utente o la password."_s;
+    case CURLE_REMOTE_FILE_NOT_FOUND: return u"Il messaggio non è più sul server di posta %1."_s;
     case CURLE_PEER_FAILED_VERIFICATION: return u"Il certificato del server di posta %1 non è attendibile."_s;
     case CURLE_USE_SSL_FAILED:
     case CURLE_SSL_CONNECT_ERROR: return u"Impossibile stabilire una connessione cifrata con il server di posta %1."_s;

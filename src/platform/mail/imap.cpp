@@ -29,6 +29,11 @@ QString inUtf7(QString nome)
     return nome;
 }
 
+QString nellIndirizzo(const QString &cartella)
+{
+    return QString::fromLatin1(QUrl::toPercentEncoding(inUtf7(cartella)));
+}
+
 QString estratto(const QString &testo, const QString &forma)
 {
     return QRegularExpression(forma, QRegularExpression::CaseInsensitiveOption).match(testo).captured(1);
@@ -48,32 +53,34 @@ QDateTime ricevutoDi(const QString &risposta)
     return QDateTime::fromString(data.match(risposta).capturedTexts().mid(1).join(u' '), Qt::RFC2822Date).toLocalTime();
 }
 
-// One that can't be read keeps nobody from seeing the others.
-Messaggio intestazioniDi(const QByteArray &blocco)
+// They come in two parts, each with an empty line at its end. One that can't be read keeps nobody from seeing the
+// others.
+Messaggio intestazioniDi(QByteArray blocco)
 try {
-    return blocco.trimmed().isEmpty() ? Messaggio() : Messaggio::leggi(blocco);
+    blocco = blocco.replace("\r\n\r\n", "\r\n").trimmed();
+    return blocco.isEmpty() ? Messaggio() : Messaggio::leggi(blocco);
 } catch (const Errore &errore) {
     return {.oggetto = QString::fromUtf8(errore.what())};
 }
 
 } // namespace
 
-Imap::Imap(const Server &server) : m_connessione(u"imap"_s, server)
-{
-    m_connessione.imposta(CURLOPT_BUFFERSIZE, 512L << 10); // libcurl cuts a line that is longer
-}
+Imap::Imap(const Server &server) : m_connessione(u"imap"_s, server) { }
 
-// libcurl's own way of fetching marks a message as read. Of our commands it hands over the lines as they came,
-// but no more than 300 KB of them: so everything is asked for in portions.
+// Of our commands libcurl hands over the lines as they came, but no more than 300 KB of them: so a list is asked for in
+// portions. With each line that begins with an asterisk it counts again what its buffer holds, and it cuts a line that
+// is longer than that: the found messages are one line, the folders many short ones.
 std::vector<Imap::Risposta> Imap::chiedi(const QString &cartella, const QString &comando, const QString &attese,
                                          LavoroLungo &lavoro, int fatti)
 {
     static const QRegularExpression annuncio(uR"(\{(\d+)\}$)"_s);
     const QRegularExpression attesa(uR"(^\* (\d+ )?%1\b)"_s.arg(attese), QRegularExpression::CaseInsensitiveOption);
-    const QByteArray righe = m_connessione
-                                 .esegui(QString::fromLatin1(QUrl::toPercentEncoding(inUtf7(cartella))),
-                                         comando.toLatin1(), [&] { return lavoro.prosegue(fatti); })
-                                 .righe;
+    try {
+        m_connessione.imposta(CURLOPT_BUFFERSIZE, (attese == u"SEARCH" ? 512L : attese == u"LIST" ? 1L : 8L) << 10);
+    } catch (const Errore &) { // the last request didn't find the server, and left its buffer to this one
+    }
+    const QByteArray righe =
+        m_connessione.esegui(nellIndirizzo(cartella), comando.toLatin1(), [&] { return lavoro.prosegue(fatti); }).righe;
 
     std::vector<Risposta> risposte;
     Risposta risposta;
@@ -85,7 +92,7 @@ std::vector<Imap::Risposta> Imap::chiedi(const QString &cartella, const QString 
             const qsizetype lunghezza = segue.captured(1).toLongLong();
             if (lunghezza >= righe.size() - da)
                 throw ErroreServer(u"La risposta del server di posta è incompleta."_s);
-            risposta.blocco = righe.mid(da, lunghezza);
+            risposta.blocco += righe.mid(da, lunghezza);
             da += lunghezza;
         } else if (Risposta intera = std::exchange(risposta, {}); attesa.match(intera.testo).hasMatch()) {
             risposte.push_back(std::move(intera));
@@ -99,6 +106,7 @@ QStringList Imap::cartelle()
     static const QRegularExpression protetto(uR"(\\(.))"_s);
     QStringList nomi;
     LavoroLungo lavoro(u"Collegamento al server di posta"_s);
+    chiedi({}, u"NOOP"_s, u"OK"_s, lavoro); // or the login would be read with the small buffer
     for (const Risposta &risposta : chiedi({}, u"LIST \"\" *"_s, u"LIST"_s, lavoro)) {
         QString nome = estratto(risposta.testo, uR"re(\) (?:NIL|"\\?.") "?(.*?)"? $)re"_s).replace(protetto, u"\\1"_s);
         if (!risposta.testo.section(u')', 0, 0).contains(u"\\Noselect", Qt::CaseInsensitive))
@@ -120,14 +128,14 @@ QStringList Imap::cerca(const QString &cartella, QDate dal)
 
 std::vector<Imap::Voce> Imap::elenco(const QString &cartella, QDate dal)
 {
-    constexpr int perRichiesta = 50;
+    constexpr int perRichiesta = 30;
     const QStringList uid = cerca(cartella, dal);
     LavoroLungo lavoro(u"Lettura dell'elenco dei messaggi"_s, int(uid.size()));
     std::vector<Voce> voci;
     for (qsizetype da = 0; da < uid.size(); da += perRichiesta) {
-        const QString comando =
-            u"UID FETCH "_s + uid.mid(da, perRichiesta).join(u',')
-            + u" (UID INTERNALDATE BODY.PEEK[HEADER.FIELDS (FROM TO CC SUBJECT DATE MESSAGE-ID)])"_s;
+        const QString comando = u"UID FETCH "_s + uid.mid(da, perRichiesta).join(u',')
+                                + u" (UID INTERNALDATE BODY.PEEK[HEADER.FIELDS (FROM SUBJECT DATE MESSAGE-ID)]<0.3000>"
+                                  " BODY.PEEK[HEADER.FIELDS (TO)]<0.500>)"_s;
         for (const Risposta &risposta : chiedi(cartella, comando, u"FETCH"_s, lavoro, int(da))) {
             if (const QDateTime ricevuto = ricevutoDi(risposta.testo);
                 ricevuto.isValid()) // else news of a changed flag
@@ -137,23 +145,19 @@ std::vector<Imap::Voce> Imap::elenco(const QString &cartella, QDate dal)
     return voci;
 }
 
+// Fetched by libcurl's own command, so that it comes as a file. That marks a message as read, unless its folder is open
+// for reading only.
 QByteArray Imap::messaggio(const QString &cartella, qint64 uid)
 {
-    constexpr int perRichiesta = 256 << 10;
+    const QString nome = inUtf7(cartella)
+                             .replace(u'\\', uR"(\\)"_s)
+                             .replace(u'"', uR"(\")"_s)
+                             .replace(u'%', u"%25"_s); // libcurl decodes it
     LavoroLungo lavoro(u"Lettura del messaggio"_s);
-    QByteArray eml;
-    for (qsizetype da = 0; eml.size() == da; da += perRichiesta) {
-        const std::vector<Risposta> risposte =
-            chiedi(cartella, u"UID FETCH %1 (UID BODY.PEEK[]<%2.%3>)"_s.arg(uid).arg(da).arg(perRichiesta), u"FETCH"_s,
-                   lavoro);
-        const auto sua = std::ranges::find_if(risposte, [uid](const Risposta &risposta) {
-            return uidDi(risposta.testo) == uid && risposta.testo.contains(u"BODY[]", Qt::CaseInsensitive);
-        });
-        if (sua == risposte.end() || sua->testo.contains(u" NIL"))
-            throw ErroreServer(u"Il messaggio non è più sul server di posta."_s);
-        eml += sua->blocco;
-    }
-    return eml;
+    chiedi(cartella, u"EXAMINE \"%1\""_s.arg(nome), u"OK"_s, lavoro);
+    return m_connessione
+        .esegui(nellIndirizzo(cartella) + u";UID=%1"_s.arg(uid), {}, [&lavoro] { return lavoro.prosegue(); })
+        .dati;
 }
 
 } // namespace Posta

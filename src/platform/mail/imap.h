@@ -14,7 +14,7 @@ public:
     {
         qint64 uid = 0;
         QDateTime ricevuto;
-        Messaggio intestazioni; // sender, recipients, subject, date and Message-ID
+        Messaggio intestazioni; // sender, first recipients, subject, date and Message-ID
     };
     static inline const QString inArrivo = u"INBOX"_s;
 

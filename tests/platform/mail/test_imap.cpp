@@ -23,7 +23,8 @@ private slots:
                                      .eml();
         // Lines that look like the server's own, and a very long one.
         const QByteArray secondo = "Subject: Strano\r\n\r\n* 1 FETCH (UID 1 BODY[] {3}\r\n+ avanti\r\n)\r\n"
-                                   + QByteArray(200'000, 'y') + "\r\nfine";
+                                   + "* Punto dell'ordine del giorno\r\n"_ba.repeated(60) + QByteArray(200'000, 'y')
+                                   + "\r\nfine";
         server.consegna(primo, marzo.addMonths(-1));
         server.consegna(secondo, marzo);
 
@@ -54,31 +55,54 @@ private slots:
         QVERIFY(!primaCheScada.hasExpired());
     }
 
+    void aServerThatIsNotFoundIsLookedForAgain()
+    {
+        Imap imap({.host = u"posta.invalid"_s});
+        for (int tentativo = 0; tentativo < 2; ++tentativo)
+            QVERIFY_THROWS_EXCEPTION(ErroreServer, imap.messaggio(Imap::inArrivo, 1));
+    }
+
     void aLongListIsStoppedAndReadAgain()
     {
         ServerImap server;
-        for (int i = 0; i < 60; ++i)
-            server.consegna("Subject: Uno\r\n\r\n", QDateTime::currentDateTime());
+        for (int i = 0; i < 60; ++i) // circulars to many
+            server.consegna("To: " + "\"Rossi Anna\" <anna.rossi@esempio.it>,\r\n "_ba.repeated(100)
+                                + "ultimo@esempio.it\r\nSubject: Uno\r\n\r\n",
+                            QDateTime::currentDateTime());
         Imap imap(server.accesso());
         {
             const UtenteImpaziente utente(1);
             QVERIFY_THROWS_EXCEPTION(Interrotto, imap.elenco(Imap::inArrivo));
         }
-        QCOMPARE(imap.elenco(Imap::inArrivo).size(), 60);
+        const std::vector<Imap::Voce> voci = imap.elenco(Imap::inArrivo);
+        QCOMPARE(voci.size(), 60);
+        QCOMPARE(voci.back().intestazioni.oggetto, u"Uno"_s);
+        QCOMPARE(voci.back().intestazioni.a.value(0).indirizzo, u"anna.rossi@esempio.it"_s);
     }
 
     void foldersKeepTheirNames()
     {
         ServerImap server;
-        server.consegna("Subject: Uno\r\n\r\n", QDateTime::currentDateTime(), u"Novit&AOA- &- \"altro\"; 100"_s);
-        const QString nome = u"Novità & \"altro\"; 100"_s;
+        const QByteArray eml = "Subject: Uno\r\n\r\n";
+        server.consegna(eml, QDateTime::currentDateTime(), u"Novit&AOA- &- \"altro\"; 100%25"_s);
+        const QString nome = u"Novità & \"altro\"; 100%25"_s;
         Imap imap(server.accesso());
         QStringList cartelle = imap.cartelle();
         cartelle.sort();
         QCOMPARE(cartelle, QStringList({Imap::inArrivo, nome}));
-        QCOMPARE(imap.elenco(nome).size(), 1);
+        const std::vector<Imap::Voce> voci = imap.elenco(nome);
+        QCOMPARE(voci.size(), 1);
+        QCOMPARE(imap.messaggio(nome, voci[0].uid), eml);
         QVERIFY(imap.elenco(Imap::inArrivo).empty());
         QVERIFY_THROWS_EXCEPTION(ErroreServer, imap.elenco(u"Assente"_s));
+    }
+
+    void hundredsOfFoldersAreListed()
+    {
+        ServerImap server;
+        for (int i = 0; i < 300; ++i)
+            server.consegna({}, QDateTime::currentDateTime(), u"Corrispondenza con lo studio %1"_s.arg(i));
+        QCOMPARE(Imap(server.accesso()).cartelle().size(), 301);
     }
 
     void aWrongPasswordOrAStrangeCertificateOpensNothing_data()
