@@ -94,7 +94,7 @@ void leggiInBlocchi(Database &db, QFile &copia, LavoroLungo *lavoro)
             throw Errore(u"Impossibile leggere il database %1."_s.arg(QDir::toNativeSeparators(db.percorso())));
         if (copia.write(blocco) != blocco.size())
             throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(copia.fileName()),
-                                                                      copia.errorString()));
+                                                                      qt_error_string()));
         if (lavoro)
             lavoro->vaiA();
     }

@@ -93,7 +93,7 @@ QString aggiungiFile(const QString &cartella, const QString &nome, const QByteAr
         file.setFileName(QDir(cartella).filePath(QString(nome).insert(punto, u" (%1)"_s.arg(copia))));
     }
     if (file.write(contenuto) != contenuto.size() || !file.flush()) {
-        const QString motivo = file.errorString();
+        const QString motivo = qt_error_string();
         file.close();
         QFile::remove(file.fileName()); // file.remove() would stop at the error of closing it
         impossibile(file.fileName(), motivo);

@@ -2,6 +2,8 @@
 
 #include "platform/values/error.h"
 
+#include <QBuffer>
+
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -74,20 +76,24 @@ void rifiutaDatabase(const QString &percorso)
 
 void scriviFile(const QString &percorso, const QByteArray &contenuto)
 {
-    componiFile(percorso, [&contenuto](QIODevice &file) { file.write(contenuto); });
+    rifiutaDatabaseAperto(percorso);
+    QSaveFile file(percorso);
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
+        impossibile(u"scrivere"_s, percorso, file.errorString());
+    // A write of which only a part has fitted is no error for Qt, nor for the commit.
+    if (file.write(contenuto) != contenuto.size())
+        impossibile(u"scrivere"_s, percorso, qt_error_string());
+    portaSulDisco(file, percorso);
+    if (!file.commit())
+        impossibile(u"scrivere"_s, percorso, file.errorString());
 }
 
 void componiFile(const QString &percorso, const std::function<void(QIODevice &)> &scrivi)
 {
-    rifiutaDatabaseAperto(percorso);
-    QSaveFile file(percorso);
-    if (!file.open(QIODevice::WriteOnly))
-        impossibile(u"scrivere"_s, percorso, file.errorString());
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
     scrivi(file);
-    // The commit knows of every write that has failed, but not of the last one, which is only made now.
-    portaSulDisco(file, percorso);
-    if (!file.commit())
-        impossibile(u"scrivere"_s, percorso, file.errorString());
+    scriviFile(percorso, file.data());
 }
 
 void creaFile(const QString &percorso, const QByteArray &contenuto, QFile::Permissions permessi)

@@ -4,7 +4,7 @@
 QByteArray leggiFile(const QString &percorso);
 // Written beside the target, which it then replaces: nobody ever meets half a file.
 void scriviFile(const QString &percorso, const QByteArray &contenuto);
-// The same piece by piece; a write that fails need not be noticed, the end throws.
+// The same piece by piece, in memory until all is there.
 void componiFile(const QString &percorso, const std::function<void(QIODevice &)> &scrivi);
 // Never replaces the one that another workstation has just made.
 void creaFile(const QString &percorso, const QByteArray &contenuto, QFile::Permissions permessi);

@@ -1,4 +1,4 @@
-#include "platform/database/database.h"
+#include "platform/database/database_file.h"
 #include "support/full_disk.h"
 #include "support/test_main.h"
 
@@ -14,6 +14,7 @@ class TestGuasti : public QObject
 private slots:
     void discoPienoEFileSparito();
     void ilFileDiCuiSiTratta();
+    void laCopiaNonCiSta();
     void senzaMemoriaNonSiScriveVuoto();
     void laConfermaAspettaIlDisco();
     void laRispostaPersa_data();
@@ -74,6 +75,20 @@ void TestGuasti::ilFileDiCuiSiTratta()
     QVERIFY2(rovinato.contains(u"Stampe.mdb è danneggiato"_s) && !rovinato.contains(u"copia"_s), qPrintable(rovinato));
     QFile::remove(stampe);
     QVERIFY(errore(scrivi.arg(u"lavoro"_s)).contains(u"Stampe.mdb è stato spostato"_s));
+}
+
+void TestGuasti::laCopiaNonCiSta()
+{
+    const QTemporaryDir cartella;
+    Database db(cartella.filePath(u"Kestrova.mdb"_s), Database::CreaSeManca);
+    db.eseguiTutti(u"CREATE TABLE note (testo TEXT); INSERT INTO note VALUES (hex(zeroblob(100000)))"_s);
+    const DiscoPieno pieno(50'000);
+    try {
+        FileDatabase::copiaInUso(db, cartella.filePath(u"copia.mdb"_s));
+        QFAIL("half a copy");
+    } catch (const Errore &errore) {
+        QVERIFY2(QString::fromUtf8(errore.what()).endsWith(qt_error_string(EFBIG)), errore.what());
+    }
 }
 
 void TestGuasti::senzaMemoriaNonSiScriveVuoto()

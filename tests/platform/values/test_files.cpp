@@ -12,7 +12,20 @@ private slots:
     void unDiscoPienoLasciaIlVecchio();
 };
 
-// Shorter than what a file keeps in memory till it is closed: no write has failed before the end.
+namespace {
+
+QString errore(const std::function<void()> &azione)
+try {
+    azione();
+    return {};
+} catch (const Errore &errore) {
+    return QString::fromUtf8(errore.what());
+}
+
+} // namespace
+
+// Of what is shorter than a file keeps in memory no write has failed before the end; of what is longer a part has
+// fitted.
 void TestFile::unDiscoPienoLasciaIlVecchio()
 {
     const QTemporaryDir cartella;
@@ -20,9 +33,15 @@ void TestFile::unDiscoPienoLasciaIlVecchio()
     scriviFile(percorso, "vecchio");
     {
         const DiscoPieno pieno(1000);
-        QVERIFY_THROWS_EXCEPTION(Errore, scriviFile(percorso, QByteArray(5000, 'x')));
-        QVERIFY_THROWS_EXCEPTION(Errore, creaFile(cartella.filePath(u"chiave"_s), QByteArray(5000, 'x'), {}));
-        QVERIFY_THROWS_EXCEPTION(Errore, aggiungiFile(cartella.path(), u"registro.pdf"_s, QByteArray(5000, 'x')));
+        const QString motivo = qt_error_string(EFBIG);
+        for (const qsizetype byte : {5000, 50000}) {
+            const QByteArray lungo(byte, 'x');
+            QVERIFY(errore([&] { scriviFile(percorso, lungo); }).endsWith(motivo));
+            QVERIFY(
+                errore([&] { componiFile(percorso, [&](QIODevice &file) { file.write(lungo); }); }).endsWith(motivo));
+            QVERIFY(errore([&] { aggiungiFile(cartella.path(), u"registro.pdf"_s, lungo); }).endsWith(motivo));
+            QVERIFY_THROWS_EXCEPTION(Errore, creaFile(cartella.filePath(u"chiave"_s), lungo, {}));
+        }
     }
     QCOMPARE(leggiFile(percorso), "vecchio");
     QCOMPARE(QDir(cartella.path()).entryList(QDir::Files | QDir::Hidden), QStringList{u"registro.pdf"_s});
