@@ -19,6 +19,7 @@ private slots:
     void aScaglioni();
     void regolamentoPrecedente();
     void secondaMoraDopoUnAnno();
+    void dueVolteLeStesse();
     void ruoloDiUnIscritto();
 };
 
@@ -283,6 +284,35 @@ void TestMore::secondaMoraDopoUnAnno()
     QCOMPARE(addebitati(scadenza.addMonths(4)), QList({2, 3}));
     QCOMPARE(addebitati(scadenza.addYears(1)), QList<int>());
     QCOMPARE(addebitati(scadenza.addYears(1).addDays(1)), QList({1, 2, 3}));
+}
+
+// A colleague has run them already. A later day is a second late fee; one for the due of another year, or a trainee's,
+// is no reason to ask.
+void TestMore::dueVolteLeStesse()
+{
+    RegistroQuote prova;
+    RichiestaMore sue = richiesta(RegolaMora::ImportoFisso, 5);
+    deve(prova, 100);
+    deve(prova, 100);
+    GeneraMore(prova.sessione, sue);
+    deve(prova, 100);
+    inserisci(prova.db, Dovuta{.cdMatr = 3, .anno = 2025, .importo = euro(40), .scadenza = scadenza});
+    sue.anno = 2025;
+    GeneraMore(prova.sessione, sue);
+    inserisci(prova.db, Dovuta{.classe = u"P"_s, .cdMatr = 3, .anno = 2026, .mora = true, .idMora = 1});
+    Morosi finestra(prova);
+    finestra.inserisci();
+    finestra.scrivi(u"txtImportoMora", u"5");
+    prova.dialogo.rispondi(Risposta::No);
+    finestra.premi(u"cmdEsegui");
+    const QString domanda = u"Confermi la generazione delle more con i parametri selezionati?"_s;
+    QCOMPARE(prova.ultimoDetto(),
+             u"Iscritti che hanno già una mora con queste scadenze: 2. Ne avranno una seconda.\n"_s + domanda);
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
+    finestra.scrivi(u"mskScadenzaMora", u"01/01/2027");
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.premi(u"cmdEsegui");
+    QCOMPARE(prova.dialogo.detti(), QStringList({domanda, u" 3 more create correttamente!"_s}));
 }
 
 void TestMore::ruoloDiUnIscritto()

@@ -41,24 +41,27 @@ Condizione nonPagataInTempo(const RichiestaMore &richiesta)
     return condizione;
 }
 
+// That the member of a due "d" has a late fee of the year from a run for the same day.
+const QString conMora =
+    u"EXISTS (SELECT 1 FROM quote_dovute m JOIN tb_quote_mora q USING (id_quota) "
+    "WHERE m.cd_tip_collegio = 'C' AND m.cd_matr = d.cd_matr AND m.cd_ann_comp = d.cd_ann_comp AND m.fl_m "
+    "AND date(q.dt_scadenza) = d.dt_scadenza%1)"_s;
+
 // The rule of 2015 asks for the second part of the late fee after 12 months.
 Condizione nonAncoraAddebitata(const RichiestaMore &richiesta, QDate oggi)
 {
     if (richiesta.regola != RegolaMora::Regolamento2015 || oggi > richiesta.scadenza.addYears(1))
         return {};
-    return {u" AND NOT EXISTS (SELECT 1 FROM quote_dovute m JOIN tb_quote_mora q USING (id_quota) "
-            "WHERE m.cd_tip_collegio = 'C' AND m.cd_matr = d.cd_matr AND m.cd_ann_comp = d.cd_ann_comp AND m.fl_m "
-            "AND date(q.dt_scadenza) = d.dt_scadenza)"_s,
-            {}};
+    return {u" AND NOT "_s + conMora.arg(QString()), {}};
 }
 
 // Of two such dues of one member the first counts: the other columns follow MIN.
-std::vector<Mora> ritardatari(const Sessione &sessione, const RichiestaMore &richiesta)
+std::vector<Mora> ritardatari(const Sessione &sessione, const RichiestaMore &richiesta, const Condizione &altra = {})
 {
     Condizione dove = Condizione{u"d.cd_tip_collegio = 'C' AND d.cd_ann_comp = ? AND d.dt_scadenza = ?"_s,
                                  {QString::number(richiesta.anno), richiesta.scadenza}}
                       + eAnche(nonPagataInTempo(richiesta)) + eAnche(iscrittiInteressati(richiesta))
-                      + nonAncoraAddebitata(richiesta, sessione.dialogo.oggi());
+                      + nonAncoraAddebitata(richiesta, sessione.dialogo.oggi()) + eAnche(altra);
     if (richiesta.dalPagamento()) {
         dove.testo += u" AND NOT EXISTS (SELECT 1 FROM quote_dovute m WHERE m.cd_tip_collegio = 'C' "
                       "AND m.cd_matr = d.cd_matr AND m.cd_ann_comp = d.cd_ann_comp AND m.fl_m)"_s;
@@ -235,6 +238,12 @@ QString tipoARuolo(const Sessione &sessione, const RichiestaMore &richiesta)
             return mora.tipoPagamento;
     }
     return {};
+}
+
+int conLaStessaMora(const Sessione &sessione, const RichiestaMore &richiesta)
+{
+    const Condizione stessa{conMora.arg(u" AND q.dt_scadenza_mora = ?"_s), {richiesta.scadenzaMora}};
+    return int(ritardatari(sessione, richiesta, stessa).size());
 }
 
 std::vector<Mora> GeneraMore(const Sessione &sessione, const RichiestaMore &richiesta)

@@ -77,6 +77,9 @@ void verificaPenali(const RichiestaMore &richiesta);
 // The payment kind that goes on a roll, the run's or that of a member whom it would charge; empty without one.
 QString tipoARuolo(const Sessione &sessione, const RichiestaMore &richiesta);
 
+// How many of those whom it would charge have a late fee of the year from a run with the same two due dates.
+int conLaStessaMora(const Sessione &sessione, const RichiestaMore &richiesta);
+
 // Charges them, all or none, and says whom.
 std::vector<Mora> GeneraMore(const Sessione &sessione, const RichiestaMore &richiesta);
 

@@ -163,7 +163,13 @@ void frmQuoteMora::genera()
     proseguiSe(ruolo.has_value());
     m_richiesta.ruolo = *ruolo;
     verificaPenali(m_richiesta);
-    proseguiSe(dialogo().conferma(u"Confermi la generazione delle more con i parametri selezionati?"_s));
+    const QString domanda = u"Confermi la generazione delle more con i parametri selezionati?"_s;
+    const int gia = conLaStessaMora(sessione(), m_richiesta);
+    proseguiSe(gia == 0 ? dialogo().conferma(domanda)
+                        : dialogo().confermaConNo(u"Iscritti che hanno già una mora con queste scadenze: %1. "
+                                                  "Ne avranno una seconda.\n"_s.arg(gia)
+                                                      + domanda,
+                                                  {}, Icona::Avviso));
     const Clessidra attesa;
     m_more = GeneraMore(sessione(), m_richiesta);
 }
