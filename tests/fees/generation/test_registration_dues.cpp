@@ -103,6 +103,12 @@ void TestQuoteIscrizione::proposta()
     QCOMPARE(elenco.testo(u"txtQuota0") + u' ' + elenco.testo(u"txtQuota1"), u"200,00 80,00"_s);
     QCOMPARE(elenco.testo(u"lblAggiunta"), u"La generazione dell'anno vi ha aggiunto € 30,00"_s);
 
+    const QStringList tipi = elenco.colonna(u"grdElenco", u"tipo_quota");
+    elenco.apriCella(u"grdElenco", 2, u"tipo_quota"); // a transfer, whom the list offers no reduced rate
+    elenco.vaiA(u"grdElenco", 1);
+    QCOMPARE(elenco.colonna(u"grdElenco", u"tipo_quota"), tipi);
+    QTEST(elenco.colonna(u"grdElenco", u"importo").join(u' '), "importi");
+
     QVERIFY(!elenco.attivo(u"cmdElabora"));
     elenco.vaiA(u"grdElenco", 1);
     QTest::keyClick(elenco.trova(u"grdElenco"), Qt::Key_Return);

@@ -20,11 +20,14 @@ ColonnaGriglia modificabile(ColonnaGriglia colonna, const std::function<Campo *(
     return colonna;
 }
 
+// A row may have been proposed a rate that its reason doesn't offer.
 Campo *listaTipiQuota(const Record &riga)
 {
     auto *lista = new CampoLista;
     for (const TipoQuota tipo : tipiQuotaPer(riga.testo(u"cd_mot_evento")))
         lista->aggiungi(nomiTipoQuota()[tipo], nomiTipoQuota()[tipo]);
+    if (const QString suo = riga.testo(u"tipo_quota"); lista->findData(suo) < 0)
+        lista->aggiungi(suo, suo);
     return lista;
 }
 
