@@ -293,16 +293,19 @@ void TestQuoteIscrizione::chiTorna()
     QCOMPARE(elenco.colonna(u"grdElenco", u"dt_istruttoria"), QStringList(u"02/03/2026"_s));
 }
 
-// The second was registered after the run for next year, the third is from its first day on.
+// The second was registered after the run for next year, the third is from its first day on: they owe what it charged.
+// The fourth was decided during that year.
 void TestQuoteIscrizione::annoSeguente()
 {
     Prova prova;
     prova.ammesso();
     prova.ammesso();
     prova.ammesso(u"IS"_s, {1980, 1, 1}, 0, {2027, 1, 1});
+    prova.ammesso(u"IS"_s, {1980, 1, 1}, 0, {2027, 2, 4});
+    prova.db.esegui(u"UPDATE tb_domande_rag SET dt_istruttoria = '2027-02-04' WHERE cd_matr = 4"_s);
     prova.salva({.ambito = {2027}, .criteri = {.quotaUnica = true}, .importo = euro(210)});
-    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione) "
-                    "VALUES (2027, 0, 'P', '2026-02-02')"_s);
+    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione, quota_nazionaleEuro) "
+                    "VALUES (2027, 0, 'P', '2026-02-02', 3000)"_s);
     inserisci(prova.db, Dovuta{.cdMatr = 1, .anno = 2027, .tipo = u"P"_s, .scadenza = {2027, 3, 31}});
     inserisci(prova.db, Dovuta{.classe = u"P"_s, .cdMatr = 1, .anno = 2027, .tipo = u"P"_s, .scadenza = {2027, 1, 31}});
     Elenco elenco(prova);
@@ -313,7 +316,8 @@ void TestQuoteIscrizione::annoSeguente()
     QCOMPARE(
         prova.righe(
             u"SELECT cd_matr, cd_ann_comp, ip_quotaEuro, dt_scadenza, Causale FROM quote_dovute WHERE tipo IS NULL"_s),
-        u"2|2027|21000|2027-03-31|Quota iscrizione anno 2027 3|2027|21000|2027-03-31|Quota iscrizione anno 2027"_s);
+        u"2|2027|24000|2027-03-31|Quota iscrizione anno 2027 3|2027|24000|2027-03-31|Quota iscrizione anno 2027 "
+        "4|2027|21000|2027-02-04|Quota iscrizione anno 2027"_s);
 }
 
 // In January the council has yet to set the year's fee.

@@ -162,33 +162,33 @@ AddebitiIscrizione::AddebitiIscrizione(const Sessione &sessione, const Emissione
     const Lettura insieme(sessione.db); // several queries for each of them
     const Ambito &ambito = emissione.parametri.ambito;
     const QDate giorno = giornoDelleQuote(sessione, ambito.anno);
-    QSet<int> chi;
+    const bool tutti = comeLaGenerazione(sessione, emissione);
+    const bool emessa = leggiEmissione(sessione.db, emissione.parametri).has_value();
+    QSet<int> comeGliAltri;
     for (const Record &riga : righe) {
         const int cdMatr = riga.intero(u"cd_matr");
-        chi << cdMatr;
         const bool elenco = Storia::di(sessione, cdMatr).ultimoElenco(giorno);
         if (elenco != (ambito.soggetti == Soggetti::Elenco))
             m_altrove << cdMatr;
+        // Whom the run has missed owes no less than those whom it has charged.
+        if (tutti || (emessa && riga.data(u"dt_istruttoria") < QDate(ambito.anno, 1, 1)))
+            comeGliAltri << cdMatr;
+        else
+            leggiParametri(sessione, emissione.parametri, riga);
     }
-    if (comeLaGenerazione(sessione, emissione))
-        leggiGenerazione(sessione, emissione, chi);
-    else
-        leggiParametri(sessione, emissione.parametri, righe);
+    leggiGenerazione(sessione, emissione, comeGliAltri);
 }
 
-void AddebitiIscrizione::leggiParametri(const Sessione &sessione, const ParametriQuota &parametri,
-                                        const std::vector<Record> &righe)
+void AddebitiIscrizione::leggiParametri(const Sessione &sessione, const ParametriQuota &parametri, const Record &riga)
 {
+    const int cdMatr = riga.intero(u"cd_matr");
+    m_dovute[QuotaIntera][cdMatr].importo = parametri.importo;
+    m_dovute[QuotaRidotta][cdMatr].importo = parametri.nuovi.importo;
     const bool perCassa = sessione.collegio.codiceCliente == u"QZA-10";
+    const bool ammesso = perCassa ? riga.testo(u"cassa") == u"Si" : riga.testo(u"cd_mot_evento") == u"IS";
     const QDate dal = parametri.nuovi.nascita;
-    for (const Record &riga : righe) {
-        const int cdMatr = riga.intero(u"cd_matr");
-        m_dovute[QuotaIntera][cdMatr].importo = parametri.importo;
-        m_dovute[QuotaRidotta][cdMatr].importo = parametri.nuovi.importo;
-        const bool ammesso = perCassa ? riga.testo(u"cassa") == u"Si" : riga.testo(u"cd_mot_evento") == u"IS";
-        if (ammesso && dal.isValid() && riga.data(u"dt_nascita") >= dal)
-            m_ridotte << cdMatr;
-    }
+    if (ammesso && dal.isValid() && riga.data(u"dt_nascita") >= dal)
+        m_ridotte << cdMatr;
 }
 
 void AddebitiIscrizione::leggiGenerazione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi)

@@ -17,7 +17,7 @@ std::optional<Emissione> emissioneIscrizione(Database &db, int anno, Soggetti so
 // Those registered in the year who owe nothing for it yet, and after its run those of the year before whom it missed.
 Condizione iscrizioniSenzaQuota(const Sessione &sessione, int anno, const QString &tipoPagamento);
 
-// False where a first due is the set's plain amount, whatever the run adds to it.
+// False where a first due is the set's plain amount, whatever the run adds to it, but for those whom it has missed.
 bool comeLaGenerazione(const Sessione &sessione, const Emissione &emissione);
 
 // What holds for all rows. It is remembered for the next time, but for the flow.
@@ -62,7 +62,7 @@ public:
     bool altrove(int cdMatr) const { return m_altrove.contains(cdMatr); } // he isn't on the run's register
 
 private:
-    void leggiParametri(const Sessione &sessione, const ParametriQuota &parametri, const std::vector<Record> &righe);
+    void leggiParametri(const Sessione &sessione, const ParametriQuota &parametri, const Record &riga);
     void leggiGenerazione(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi);
 
     std::map<TipoQuota, QHash<int, Dovuta>> m_dovute; // by their key
