@@ -79,7 +79,7 @@ void TestQuoteIscrizione::proposta_data()
     QTest::addColumn<QString>("cliente");
     QTest::addColumn<QString>("importi");
     QTest::newRow("who comes for the first time, and is young") << QString() << u"80,00 200,00 200,00 80,00"_s;
-    QTest::newRow("by three bands of age") << u"QZA-04"_s << u"110,00 180,00 110,00 110,00"_s;
+    QTest::newRow("by three bands of age") << u"QZA-04"_s << u"115,00 185,00 115,00 115,00"_s;
     QTest::newRow("in the pension fund") << u"QZA-10"_s << u"80,00 200,00 80,00 200,00"_s;
 }
 
@@ -89,8 +89,9 @@ void TestQuoteIscrizione::proposta()
     Prova prova(u"LUMERADO"_s, cliente);
     if (cliente == u"QZA-04")
         prova.db.esegui(u"UPDATE tb_quote SET dt_rif_nascita_s = '1956-01-01', ip_quota_sEuro = 15000"_s);
-    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione, quota_nazionaleEuro) "
-                    "VALUES (2026, 0, 'P', '2026-01-02', 3000)"_s);
+    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione, quota_contributoEuro, "
+                    "quota_nazionaleEuro, qa_dt_nascita, qa_quotaEuro) "
+                    "VALUES (2026, 0, 'P', '2026-01-02', 500, 3000, '1999-01-01', 1000)"_s);
     prova.ammesso(u"IS"_s, {1990, 1, 1});
     inserisci(prova.db, Dovuta{.classe = u"P"_s, .cdMatr = 1, .anno = 2026}); // a trainee's
     prova.ammesso(u"IS"_s, {1989, 12, 31});
@@ -101,7 +102,9 @@ void TestQuoteIscrizione::proposta()
     QTEST(elenco.colonna(u"grdElenco", u"importo").join(u' '), "importi");
     QVERIFY(!elenco.attivo(u"optTipo1"));
     QCOMPARE(elenco.testo(u"txtQuota0") + u' ' + elenco.testo(u"txtQuota1"), u"200,00 80,00"_s);
-    QCOMPARE(elenco.testo(u"lblAggiunta"), u"La generazione dell'anno vi ha aggiunto € 30,00"_s);
+    QCOMPARE(elenco.testo(u"lblAggiunta"),
+             cliente == u"QZA-04" ? QString()
+                                  : u"La generazione dell'anno vi ha aggiunto € 35,00, con l'agevolazione € 15,00"_s);
 
     const QStringList tipi = elenco.colonna(u"grdElenco", u"tipo_quota");
     elenco.apriCella(u"grdElenco", 2, u"tipo_quota"); // a transfer, whom the list offers no reduced rate

@@ -21,6 +21,7 @@ private:
     void annoScelto();
     void registroScelto(Soggetti soggetti);
     void cerca();
+    QString aggiunta() const;
     Euro proposto(TipoQuota tipo) const;
     void assegna(int riga, TipoQuota tipo);
     void segna(bool si, bool tutte);
@@ -155,11 +156,22 @@ void frmQuoteDaIscrizione::registroScelto(Soggetti soggetti)
     m_emissione = emissioneIscrizione(db(), m_anno->codice().toInt(), soggetti);
     for (const auto &[tipo, campi] : m_tipi)
         campi.second->impostaImporto(proposto(tipo));
-    const Euro aggiunta = m_emissione->contributo + m_emissione->nazionale;
-    const bool aggiunge = aggiunta > Euro() && leggiEmissione(db(), m_emissione->parametri);
-    m_aggiunta->setText(aggiunge ? u"La generazione dell'anno vi ha aggiunto %1"_s.arg(aggiunta.conSimbolo())
-                                 : QString());
+    m_aggiunta->setText(aggiunta());
     adatta();
+}
+
+// What the run has added to the set's amounts; empty where the rows have it already.
+QString frmQuoteDaIscrizione::aggiunta() const
+{
+    if (!m_emissione || comeLaGenerazione(sessione(), *m_emissione) || !leggiEmissione(db(), m_emissione->parametri))
+        return {};
+    const Euro contributo = m_emissione->contributo;
+    const Euro intera = contributo + m_emissione->nazionale;
+    if (intera == Euro())
+        return {};
+    const QString testo = u"La generazione dell'anno vi ha aggiunto "_s + intera.conSimbolo();
+    const Euro agevolata = m_emissione->nazionaleAgevolata.importo;
+    return agevolata > Euro() ? testo + u", con l'agevolazione "_s + (contributo + agevolata).conSimbolo() : testo;
 }
 
 void frmQuoteDaIscrizione::cerca()
