@@ -314,23 +314,26 @@ void TestTariffe::praticanti()
         "codice_contribuente) VALUES (1, 'ALFA', 'A', 'IS', '2025-01-01', '2026-12-31', NULL), "
         "(2, 'BETA', 'B', 'IS', '2025-01-01', '2027-01-01', 'K2'), (3, 'GAMMA', 'C', 'IS', '2026-01-01', NULL, NULL), "
         "(4, 'DELTA', 'D', 'CA', '2025-01-01', NULL, NULL), (5, 'ETA', 'E', 'PD', '2025-01-01', NULL, NULL), "
-        "(6, 'ZETA', 'F', 'PD', '2025-01-01', NULL, NULL);"
+        "(6, 'ZETA', 'F', 'PD', '2025-01-01', NULL, NULL), (7, 'THETA', 'G', 'IN', '2025-01-01', NULL, NULL), "
+        "(8, 'IOTA', 'H', 'IN', '2025-01-01', NULL, NULL);"
         "INSERT INTO status_praticante (cd_matr, cd_prg, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
         "dt_finale) VALUES (5, 1, 'PR', 'PD', 'PD', '2026-02-01', '2026-12-31'), "
-        "(6, 1, 'PR', 'PD', 'PD', '2026-02-01', '2027-01-01')"_s);
+        "(6, 1, 'PR', 'PD', 'PD', '2026-02-01', '2027-01-01'), (7, 1, 'PR', 'IN', '03', '2026-02-01', '2026-12-31'), "
+        "(8, 1, 'PR', 'PD', 'PD', '2025-02-01', '2025-03-01'), (8, 2, 'PR', 'IN', '03', '2026-02-01', NULL)"_s);
     Emissione emissione{.parametri = {.ambito = {2027, Soggetti::Praticanti},
                                       .criteri = {.suddivisione = Suddivisione::Tribunale},
                                       .importo = euro(60)},
                         .contributo = euro(1),
                         .nazionale = euro(30),
                         .finePratica = {2026, 12, 31}};
-    QCOMPARE(importi(prova, emissione), u"2=6100 5=6100 3=6100"_s);
+    QCOMPARE(importi(prova, emissione), u"2=6100 5=6100 3=6100 7=6100"_s);
     emissione.parametri.criteri = {.iscrizione = DataIscrizione::Iscrizione};
     QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {{}, {2025, 1, 1}, {2025, 12, 31}, euro(40)}));
     const Calcolo calcolo = calcolaQuote(prova.sessione, emissione);
-    QCOMPARE(importi(prova, emissione), u"2=4100 5=4100"_s);
+    QCOMPARE(importi(prova, emissione), u"2=4100 5=4100 7=4100"_s);
     QCOMPARE(calcolo.annuali[0].classe + calcolo.annuali[0].codiceContribuente, u"PK2"_s);
     QCOMPARE(calcolo.esclusi, {u"ALFA A - Pratica terminata il 31/12/2026"_s});
+    QCOMPARE(calcolo.sospesi, QStringList({u"IOTA H"_s, u"ZETA F"_s}));
     QCOMPARE(calcolo.scoperti, {u"I parametri per il calcolo delle quote del Perito Industriale GAMMA C\n"
                                 "con data iscrizione 01/01/2026 non comprendono questo iscritto!"_s});
 }

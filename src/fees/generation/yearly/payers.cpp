@@ -17,7 +17,7 @@ Condizione attivi(const QString &colonnaStato, const QString &fineSospensione, c
                   const Emissione &emissione)
 {
     const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
-    return {u"(%1 = 'IS' OR %1 IN ('SO', 'PD') AND (? OR %2 < ?))"_s.arg(colonnaStato, fineSospensione),
+    return {u"(%1 = 'IS' OR %1 IN ('SO', 'PD', 'IN') AND (? OR %2 < ?))"_s.arg(colonnaStato, fineSospensione),
             {emissione.sospesi, giorno}};
 }
 
@@ -137,7 +137,7 @@ std::vector<Contribuente> leggiPraticanti(const Sessione &sessione, const Emissi
 {
     const Condizione dove = attivi(u"cd_stato_corr"_s,
                                    u"(SELECT dt_finale FROM status_praticante WHERE rowid = %1)"_s.arg(
-                                       Tirocinio::sqlUltimoEvento(u"praticante.cd_matr"_s, u"cd_tip_evento = 'PD'"_s)),
+                                       Tirocinio::sqlUltimoEvento(u"praticante.cd_matr"_s, Tirocinio::delloStato)),
                                    sessione, emissione);
     std::vector<Contribuente> trovati;
     for (const Riga &riga : sessione.db.righe(
