@@ -353,9 +353,11 @@ void TestEmissione::praticanti()
     QVERIFY(!senza.aperta());
 
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    prova.db.eseguiTutti(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, dt_fine_pratica) "
-                         "VALUES (1, 'ALFA', 'A', 'IS', NULL), (2, 'BETA', 'B', 'IS', '2026-05-01'), "
-                         "(3, 'GAMMA', 'C', 'PD', NULL)"_s);
+    const QString aggiungi =
+        u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, dt_fine_pratica) VALUES "_s;
+    prova.db.esegui(aggiungi + u"(3, 'GAMMA', 'C', 'IN', NULL)"_s);
+    QCOMPARE(Quote::nessunIscritto(prova.db, Soggetti::Praticanti), QString());
+    prova.db.esegui(aggiungi + u"(1, 'ALFA', 'A', 'IS', NULL), (2, 'BETA', 'B', 'IS', '2026-05-01')"_s);
     QCOMPARE(Quote::leggiContribuenti(prova.sessione, {.parametri = parametri}).size(), 2);
     QCOMPARE(Quote::leggiContribuenti(prova.sessione, {.parametri = parametri, .sospesi = true}).size(), 3);
     parametri.tipo = u"S"_s;

@@ -242,7 +242,7 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
 QString nessunIscritto(Database &db, Soggetti soggetti)
 {
     if (soggetti == Soggetti::Praticanti
-        && !db.esiste(u"SELECT 1 FROM praticante WHERE cd_stato_corr IN ('IS', 'PD', 'SO')"_s))
+        && !db.esiste(u"SELECT 1 FROM praticante WHERE cd_stato_corr IN ('IS', 'PD', 'SO', 'IN')"_s))
         return u"Non ci sono praticanti iscritti!"_s;
     if (soggetti == Soggetti::Societa
         && !db.esiste(u"SELECT 1 FROM associati WHERE cd_stato_attuale IN ('IS', 'SO')"_s))
