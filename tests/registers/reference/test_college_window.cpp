@@ -61,12 +61,14 @@ void TestAnagraficaEnte::nomeConLaRegione()
     const auto nomi = [&](const QString &ente) {
         prova.db.esegui(u"UPDATE collegio_provinciale SET ds_collegio = ?"_s, ente);
         prova.sessione.collegio = Collegio::leggi(prova.db);
-        return QStringList{prova.sessione.collegio.nome, Luoghi::enteDellaProvincia(prova.sessione, u"BOLOGNA"_s)};
+        return QStringList{prova.sessione.collegio.nome, Luoghi::enteDellaProvincia(prova.sessione, u"BOLOGNA"_s),
+                           Luoghi::luogoDelRegistro(prova.sessione)};
     };
     const QString regionale = u"ORDINE DEI GIORNALISTI dell'Emilia Romagna"_s;
-    QCOMPARE(nomi(regionale), QStringList({regionale, regionale}));
+    QCOMPARE(nomi(regionale), QStringList({regionale, regionale, u"EMILIA-ROMAGNA"_s}));
     QCOMPARE(nomi(u"ORDINE DELL'UMBRIA"_s),
-             QStringList({u"ORDINE DELL'UMBRIA DI Bologna"_s, prova.sessione.edizione.nomeEnteDi() + u"BOLOGNA"_s}));
+             QStringList({u"ORDINE DELL'UMBRIA DI Bologna"_s, prova.sessione.edizione.nomeEnteDi() + u"BOLOGNA"_s,
+                          u"Bologna"_s}));
 }
 
 PROVA(TestAnagraficaEnte)

@@ -133,9 +133,14 @@ QString Luoghi::registroDellEnte(const Sessione &sessione)
 
 QString Luoghi::luogoDelRegistro(const Sessione &sessione)
 {
-    const QString regione =
+    const QString scelto =
         sessione.db.valore(u"SELECT ds_ordine FROM tb_ordini JOIN collegio_provinciale USING (cd_ordine)"_s).toString();
-    return regione.isEmpty() ? sessione.collegio.citta : regione;
+    if (!scelto.isEmpty())
+        return scelto;
+    if (!Collegio::regionale(sessione.db))
+        return sessione.collegio.citta;
+    return sessione.db.valore(u"SELECT ds_regione FROM tb_italia_prov JOIN collegio_provinciale USING (cd_sg_prov)"_s)
+        .toString();
 }
 
 QString Luoghi::nomeTribunale(Database &db, int codice)
