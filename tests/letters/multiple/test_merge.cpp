@@ -68,7 +68,8 @@ void TestStampeMultiple::elencoDiQuestaPostazione()
     ufficio.db.inserisci(u"tmp_rag"_s,
                          {{u"UserName"_s, u"ALTRA"_s}, {u"cd_matr"_s, ufficio.iscritto(u"NERI"_s, u"IDA"_s)}});
     ufficio.db.esegui(
-        u"UPDATE ragioniere SET ds_ind_res = 'VIA', cd_cap_res = cd_matr, ds_ind_studio = 'VIA PO', cd_cap_studio = 9, fl_recapito = IIF(cd_matr = 1, 1, 2)"_s);
+        u"UPDATE ragioniere SET ds_ind_res = 'VIA', cd_cap_res = cd_matr, ds_ind_studio = 'VIA PO', cd_cap_studio = 9, "
+        "fl_recapito = IIF(cd_matr = 1, 1, 2), dt_prima_iscrizione = '1999-02-01'"_s);
     ufficio.impostazioni.ScriviByNome(u"frmStampeMultiplePrivacyBloccata"_s, u"0"_s);
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple", elenco);
     QCOMPARE(finestra.colonna(u"grdElenco", u"ds_cognome"), QStringList({u"BIANCHI"_s, u"ROSSI"_s, u"VERDI"_s}));
@@ -87,6 +88,7 @@ void TestStampeMultiple::elencoDiQuestaPostazione()
     const QString testo = DocumentoWord(ufficio.dialogo.documenti().value(0)).testo();
     QVERIFY2(testo.contains(u"BIANCHI"_s) && testo.contains(u"VERDI"_s) && !testo.contains(u"ROSSI"_s),
              qPrintable(testo));
+    QVERIFY2(testo.contains(u"Prima iscrizione\n01/02/1999"_s), qPrintable(testo));
 
     ufficio.db.esegui(u"UPDATE ragioniere SET fl_decesso = 'S' WHERE ds_cognome = 'VERDI'"_s);
     finestra.premi(u"cmdStampa0");
