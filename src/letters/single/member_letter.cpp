@@ -95,6 +95,8 @@ void scriviNotifica(LetteraInCorso &in)
 {
     in.lettera.ImpostaFormFieldDaSQL(
         u"SELECT d.cd_data_pres AS datadomanda, d.nr_protocollo AS protdomanda, d.dt_istruttoria AS DeliberaEvento, "
+        "IIF(d.st_istruttoria IN ('DP', 'O1', 'O2'), '(indicare la seduta)', strftime('%d/%m/%Y', d.dt_istruttoria)) "
+        "AS SedutaIscrizione, "
         "COALESCE('n. ' || NULLIF(d.nr_delibera, '') || ' ', '') || strftime('del %d/%m/%Y', d.dt_istruttoria) "
         "AS EstremiDelibera, strftime('%d/%m/%Y', COALESCE(d.dt_dec_canc, d.dt_istruttoria)) AS DecorEvento, "
         "COALESCE(strftime('fino al %d/%m/%Y', d.dt_fine_sosp), 'fino a revoca') AS DurataEvento, "

@@ -26,6 +26,8 @@ private slots:
     void laDomandaAncheDopoLaNotifica_data();
     void laDomandaAncheDopoLaNotifica();
     void laDomandaDelPraticanteNotificata();
+    void laNotificaDiIscrizione_data();
+    void laNotificaDiIscrizione();
     void laConfermaDiceStatoENumero_data();
     void laConfermaDiceStatoENumero();
     void ilNumeroDelPassaggio();
@@ -333,6 +335,36 @@ void TestLettere::laDomandaDelPraticanteNotificata()
     prova.modello(u"LP_Domanda.docx"_s, {u"datadomanda"_s, u"dataconsiglio"_s});
     const Lettera lettera = letteraPraticante(prova.sessione, {.modello = u"LP_Domanda.doc"_s, .chiave = 5});
     QCOMPARE(lettera.documento().testo(), u"02/01/2024\n03/02/2024\n"_s);
+}
+
+void TestLettere::laNotificaDiIscrizione_data()
+{
+    QTest::addColumn<QString>("modello");
+    QTest::addColumn<QString>("stato");
+    QTest::addColumn<QString>("detto");
+    const QString daFissare = u"nella seduta del (indicare la seduta), esaminata"_s;
+    QTest::newRow("before the session") << u"mod02.doc"_s << u"DP"_s << daFissare;
+    QTest::newRow("after obstacles") << u"mod14.doc"_s << u"O1"_s << daFissare;
+    QTest::newRow("after other obstacles") << u"mod14.doc"_s << u"O2"_s << daFissare;
+    QTest::newRow("decided") << u"mod02.doc"_s << u"IS"_s << u"nella seduta del 07/08/2025, esaminata"_s;
+    QTest::newRow("of the obstacles") << u"mod06.doc"_s << u"O1"_s << u"07/08/2025, ha rilevato"_s;
+    QTest::newRow("notice") << u"notis.doc"_s << u"IS"_s
+                            << u"La preghiamo di comunicare alla Segreteria ogni variazione dei Suoi recapiti."_s;
+}
+
+void TestLettere::laNotificaDiIscrizione()
+{
+    QFETCH(QString, modello);
+    QFETCH(QString, stato);
+    QFETCH(QString, detto);
+    Prova prova(u"DORVALIS"_s);
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.db.esegui(u"INSERT INTO tb_domande_rag (nr_albo, cd_matr, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, "
+                    "dt_istruttoria, st_istruttoria) VALUES (1, ?, 'AL', 'IS', 'IS', '2025-08-07', ?)"_s,
+                    membro, stato);
+    const Lettera lettera = letteraIscritto(
+        prova.sessione, {.modello = modello, .chiave = membro, .nrAlbo = 1, .domanda = prova.db.ultimaChiave()});
+    QVERIFY2(lettera.documento().testo().contains(detto), qPrintable(lettera.documento().testo()));
 }
 
 void TestLettere::laConfermaDiceStatoENumero_data()
