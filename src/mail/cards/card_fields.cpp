@@ -5,6 +5,7 @@
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/professional_title.h"
 
 namespace Tesserini {
 
@@ -75,15 +76,26 @@ QString numeroEData(const Fonte &f)
            + testoData(f.primaIscrizione());
 }
 
-QString iscrittoAl(const Fonte &f, const QString &numero)
+QString iscrittoAl(const Fonte &f, bool elenco, const QString &numero)
 {
-    return f.iscritto() + (f.speciale() ? u"all'Elenco al nr. "_s : u"all'Ravi al nr. "_s) + numero;
+    return f.iscritto() + (elenco ? u"all'Elenco al nr. "_s : u"all'Ravi al nr. "_s) + numero;
 }
 
 QString iscrittoAlNumero(const Fonte &f, bool perSezione, bool conParola)
 {
-    return iscrittoAl(f, perSezione ? f[u"nr_sezione"] + (conParola ? u" Sez. "_s : QString()) + f[u"Set"]
-                                    : f[f.speciale() ? u"nr_elenco" : u"nr_collegio"]);
+    return iscrittoAl(f, f.speciale(),
+                      perSezione ? f[u"nr_sezione"] + (conParola ? u" Sez. "_s : QString()) + f[u"Set"]
+                                 : f[f.speciale() ? u"nr_elenco" : u"nr_collegio"]);
+}
+
+// The card's own SetBis repeats the first section: the second is that of his record.
+QString numeroRegistro(const Fonte &f)
+{
+    const QString numero = NumeroIscrizione::sulRegistro(NumeroIscrizione::espressione(f.sessione, u"C"),
+                                                         u"ragioniere.fl_iscritto_elenco"_s);
+    return iscrittoAl(
+        f, !elencoAnnesso(f.sessione, f.speciale(), f[u"Set"]).isEmpty(),
+        f.sessione.db.valore(u"SELECT %1 FROM ragioniere WHERE cd_matr = ?"_s.arg(numero), f.cdMatr()).toString());
 }
 
 // The same where a date follows: of the members of the Ravi, one edition alone gives the section.
@@ -169,11 +181,7 @@ const QHash<QString, Regola> perTutti{
 };
 
 const QHash<QString, Regola> perGliIscritti{
-    {u"numero_registro"_s,
-     [](auto &f) {
-         const QString numero = NumeroIscrizione::espressione(f.sessione, u"C");
-         return iscrittoAl(f, NumeroIscrizione::testo(f.sessione.db, numero, f.tesserino.dati));
-     }},
+    {u"numero_registro"_s, numeroRegistro},
     {u"titolo_onorifico_settore"_s, [](auto &f) { return TitoliOnorifici(f.sessione, f.cdMatr()).value(0); }},
     {u"titolo_onorifico_settore_multiplo"_s,
      [](auto &f) { return TitoliOnorifici(f.sessione, f.cdMatr()).join(u" - "); }},

@@ -139,6 +139,10 @@ void TestTesserini::campi_data()
          "dati_iscrizione=Iscritta all'Ravi al nr. 1234 dal 01/02/2003;numero_registro=Iscritta all'Ravi al nr. 21 A");
     caso("senza numero di sezione", "SOLVARIS", "", "UPDATE ragioniere SET nr_sezione = NULL",
          u"dati_iscrizione_uno=A1234 - 01/02/2003;numero_registro=Iscritta all'Ravi al nr. 1234 A");
+    caso("medico e odontoiatra", "CARVENTI", "", "UPDATE ragioniere SET SetBis = 'B', nr_sezioneBis = 5",
+         u"numero_registro=Iscritta all'Ravi al nr. 21 A, 5 B;SetBis=A");
+    caso("elenco dei giornalisti", "NEBROVA", "", "UPDATE ragioniere SET \"Set\" = 'D'",
+         u"numero_registro=Iscritta all'Elenco al nr. 21 D;dati_iscrizione_ter=Iscritta all'Ravi al nr. 21D");
     caso("due numeri", "QUINTAVE", "", "", u"nr_collegio=1234;dati_iscrizione_uno=1234 - 01/02/2003");
     caso("controllo", "ZORVANTE", "QZA-01", "UPDATE ragioniere SET controllo_qza01 = 'K'", u"nr_collegio=21 K");
     caso("vecchio ordinamento", "ZORVANTE", "QZA-03", "UPDATE ragioniere SET fl_old_ordinamento = 1",
