@@ -131,14 +131,22 @@ QString TitoloPraticante(const Fonte &f)
     return f.dorvalis() ? titoli.value(f[u"sezione"]) : QString();
 }
 
-// What his sectors call him, or else everybody on the register.
+// What his sectors call him, and until they are entered his section, if it has one title alone. Section A has the
+// profession's name, as who is in none.
 QString professione(const Fonte &f)
 {
     const Edizione &edizione = f.sessione.edizione;
     if (f.tesserino.praticante())
         return u"Praticante"_s;
-    const QString suo = TitoloSettore(f.sessione, f.cdMatr());
-    return !suo.isEmpty() ? suo : f[u"cd_sesso"] == u"F" ? edizione.professioneF : edizione.professione;
+    if (const QString suo = TitoloSettore(f.sessione, f.cdMatr()); !suo.isEmpty())
+        return suo;
+    const QVariant dellaSezione = f.sessione.db.valore(
+        u"SELECT IIF(COUNT(DISTINCT Titolo) > 1, '', upper(substr(Titolo, 1, 1)) || substr(Titolo, 2)) FROM tb_settori "
+        "WHERE AppName = ? AND Sezione = ? AND Sezione <> 'A' AND Titolo <> ''"_s,
+        edizione.codice, f[u"Set"]);
+    if (!dellaSezione.isNull())
+        return dellaSezione.toString();
+    return f[u"cd_sesso"] == u"F" ? edizione.professioneF : edizione.professione;
 }
 
 using Regola = std::function<QString(const Fonte &)>;

@@ -140,9 +140,14 @@ void TestTesserini::campi_data()
     caso("senza numero di sezione", "SOLVARIS", "", "UPDATE ragioniere SET nr_sezione = NULL",
          u"dati_iscrizione_uno=A1234 - 01/02/2003;numero_registro=Iscritta all'Ravi al nr. 1234 A");
     caso("medico e odontoiatra", "CARVENTI", "", "UPDATE ragioniere SET SetBis = 'B', nr_sezioneBis = 5",
-         u"numero_registro=Iscritta all'Ravi al nr. 21 A, 5 B;SetBis=A");
+         u"numero_registro=Iscritta all'Ravi al nr. 21 A, 5 B;SetBis=A;professione=Medico");
+    caso("solo odontoiatra", "CARVENTI", "", "UPDATE ragioniere SET \"Set\" = 'B'", u"professione=Odontoiatra");
     caso("elenco dei giornalisti", "NEBROVA", "", "UPDATE ragioniere SET \"Set\" = 'D'",
          u"numero_registro=Iscritta all'Elenco al nr. 21 D;dati_iscrizione_ter=Iscritta all'Ravi al nr. 21D");
+    caso("sezione con più titoli", "SOLVARIS", "", "UPDATE ragioniere SET \"Set\" = 'B'", u"professione=");
+    caso("senza settore", "SOLVARIS", "", "DELETE FROM Settori_Rag", u"professione=Architetto");
+    caso("sezione senza titoli", "ZORVANTE", "",
+         "UPDATE ragioniere SET \"Set\" = 'B'; DELETE FROM tb_settori WHERE Sezione = 'B'", u"professione=Psicologa");
     caso("due numeri", "QUINTAVE", "", "", u"nr_collegio=1234;dati_iscrizione_uno=1234 - 01/02/2003");
     caso("controllo", "ZORVANTE", "QZA-01", "UPDATE ragioniere SET controllo_qza01 = 'K'", u"nr_collegio=21 K");
     caso("vecchio ordinamento", "ZORVANTE", "QZA-03", "UPDATE ragioniere SET fl_old_ordinamento = 1",
