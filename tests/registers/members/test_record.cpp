@@ -424,6 +424,8 @@ void TestScheda::laSezioneColTitoloInserito()
     prova.db.esegui(u"UPDATE ragioniere SET (\"Set\", nr_sezione, SetBis) = (%1) WHERE cd_matr = 1"_s.arg(scheda));
     prova.db.eseguiTutti(u"UPDATE status_ragioniere SET \"Set\" = r.\"Set\", nr_sezione = r.nr_sezione "
                          "FROM ragioniere r WHERE r.cd_matr = status_ragioniere.cd_matr;"
+                         "INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
+                         "\"Set\", nr_sezione) VALUES (1, 'EL', 'IS', 'TA', '2026-05-01', 'A', 9);" // decided already
                          "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (2, 'A', '-')"_s); // another's
     for (const QString &settore : settori.split(u' '))
         prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (1, ?, ?)"_s, settore.left(1),
@@ -447,6 +449,8 @@ void TestScheda::laSezioneColTitoloInserito()
     QCOMPARE(sua(), u"B2"_s);
     QCOMPARE(prova.scheda().testo(u"Settori"), corretta);
     QCOMPARE(prova.valore(u"SELECT group_concat(cd_matr || Sezione) FROM Settori_Rag"_s), u"2A,1B"_s);
+    QCOMPARE(prova.valore(u"SELECT group_concat(\"Set\" || nr_sezione) FROM status_ragioniere WHERE cd_matr = 1"_s),
+             u"B2,B2"_s);
 }
 
 PROVA(TestScheda)

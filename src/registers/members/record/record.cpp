@@ -99,14 +99,19 @@ QVariantMap cambiaNumero(Database &db, int cdMatr, const SchedaIscritto::Posizio
     return {{u"nr_collegio"_s, numero}, {u"nr_elenco"_s, numero}};
 }
 
-QVariantMap cambiaSezione(Database &db, int cdMatr, const SchedaIscritto::Posizione &posizione,
+QVariantMap cambiaSezione(const Sessione &sessione, int cdMatr, const SchedaIscritto::Posizione &posizione,
                           const SchedaIscritto::NumeroSezione &nuovo)
 {
+    Database &db = sessione.db;
     const auto &[lettera, numero] = posizione.sezione;
     db.esegui(u"UPDATE status_ragioniere SET \"Set\" = ?, nr_sezione = ? WHERE cd_matr = ? AND cd_evento = ? "
               "AND COALESCE(\"Set\", '') = ? AND COALESCE(nr_sezione, 0) = ?"_s,
               testoONull(nuovo.lettera), nuovo.numero, cdMatr, posizione.elencoSpeciale ? u"EL"_s : u"AL"_s, lettera,
               numero);
+    if (nuovo.lettera != lettera) // a passage decided for a later day would take him back
+        db.aggiorna(u"status_ragioniere"_s, {{u"Set"_s, testoONull(nuovo.lettera)}, {u"nr_sezione"_s, nuovo.numero}},
+                    {u"cd_matr = ? AND cd_evento IN ('AL', 'EL') AND \"Set\" = ? AND %1 > ?"_s.arg(Stato::decorrenza()),
+                     {cdMatr, lettera, sessione.dialogo.oggi()}});
     db.esegui(u"UPDATE Settori_Rag SET Sezione = ? WHERE cd_matr = ? AND Sezione = ?"_s, nuovo.lettera, cdMatr,
               lettera);
     return {{u"Set"_s, testoONull(nuovo.lettera)}, {u"nr_sezione"_s, nuovo.numero}};
@@ -212,7 +217,7 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
     if (sezioneCambiata) {
         if (!numeroLibero(sessione, letto, *modifiche.sezione))
             throw Errore(u"Il n° di iscrizione è già presente nell'albo !"_s);
-        colonne.insert(cambiaSezione(db, letto.intero(u"cd_matr"), posizione, *modifiche.sezione));
+        colonne.insert(cambiaSezione(sessione, letto.intero(u"cd_matr"), posizione, *modifiche.sezione));
     }
     memorizza(sessione, letto, colonne);
     if (dataCambiata || numeroCambiato || sezioneCambiata) {
