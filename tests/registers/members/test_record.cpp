@@ -31,6 +31,7 @@ private slots:
     void altraSezioneAltroNumero();
     void laSezioneColTitoloInserito_data();
     void laSezioneColTitoloInserito();
+    void intantoInDueSezioni();
 };
 
 namespace {
@@ -451,6 +452,18 @@ void TestScheda::laSezioneColTitoloInserito()
     QCOMPARE(prova.valore(u"SELECT group_concat(cd_matr || Sezione) FROM Settori_Rag"_s), u"2A,1B"_s);
     QCOMPARE(prova.valore(u"SELECT group_concat(\"Set\" || nr_sezione) FROM status_ragioniere WHERE cd_matr = 1"_s),
              u"B2,B2"_s);
+}
+
+// Another workstation registers him as a dentist, too, while this one makes the doctor one.
+void TestScheda::intantoInDueSezioni()
+{
+    Prova prova(u"CARVENTI"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET \"Set\" = 'A', nr_sezione = 4"_s);
+    Record letto = prova.scheda();
+    const auto posizione = SchedaIscritto::posizione(prova.sessione, letto);
+    prova.db.esegui(u"UPDATE ragioniere SET SetBis = 'B', nr_sezioneBis = 1"_s);
+    QVERIFY_THROWS_EXCEPTION(Errore, SchedaIscritto::salva(prova.sessione, letto, posizione,
+                                                           {{}, posizione.numero, posizione.data, {{u"B"_s, 1}}}));
 }
 
 PROVA(TestScheda)

@@ -151,6 +151,7 @@ SchedaIscritto::Posizione SchedaIscritto::posizione(const Sessione &sessione, co
         .data = stato->data(elenco ? u"dt_evento_el" : u"dt_evento_al"),
         .numero = sua.numero,
         .sezione = {sua.sezione.lettera, sua.sezione.numero},
+        .seconda = {sua.seconda.lettera, sua.seconda.numero},
     };
     if (!stato->testo(u"cd_tip_evento_pe").isEmpty())
         posizione.pensione = stato->testo(u"pensione");

@@ -26,6 +26,7 @@ struct Posizione
     QDate data;
     int numero = 0;
     NumeroSezione sezione;
+    NumeroSezione seconda; // where one may be registered in two
     std::optional<QString> pensione; // the motive in words, for those who are retired
 
     bool operator==(const Posizione &) const = default;
