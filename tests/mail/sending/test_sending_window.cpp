@@ -308,10 +308,13 @@ private slots:
             ufficio.coda.consegna({UfficioPosta::libero(u"a@x.it"_s)});
             Pilota finestra(ufficio.sessione, u"frmVekMailFax");
             finestra.scrivi(u"txtOggetto", u"Assemblea");
+            finestra.premi(u"cmdApplicaModifiche");
             ufficio.dialogo.rispondi(Risposta::Si);
-            finestra.premi(u"mnuElimina1");
-            QCOMPARE(finestra.righe(u"dbgElenco"), 0);
-            QCOMPARE(finestra.testo(u"txtOggetto"), u"Assemblea"_s);
+            for (const QString &voce : {u"mnuElimina1"_s, u"mnuVisualizza1"_s}) {
+                finestra.premi(voce);
+                QCOMPARE(finestra.righe(u"dbgElenco"), 0);
+                QCOMPARE(finestra.testo(u"txtOggetto"), u"Assemblea"_s);
+            }
         }
     }
 

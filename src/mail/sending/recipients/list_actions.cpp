@@ -72,9 +72,11 @@ void FinestraInvio::eliminaLotto(bool recenti)
         u"Confermi l'eliminazione di tutti i %1?"_s.arg(recenti ? u"dati recenti"_s : m_parole.correnti));
     const bool sparisce = recenti && m_coda.recente();
     proseguiSe(!sparisce || puoLasciareIlMessaggio());
-    const Coda attuale = corrente(); // once empty, it is nobody's
-    recenti ? attuale.eliminaRecenti() : attuale.elimina();
-    sparisce ? mostraElenco(attuale) : passaA(attuale);
+    if (recenti)
+        corrente().eliminaRecenti();
+    else
+        corrente().elimina();
+    sparisce ? mostraElenco(corrente()) : passaA(corrente());
 }
 
 void FinestraInvio::eliminaCorrente()

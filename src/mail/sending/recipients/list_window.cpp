@@ -115,6 +115,13 @@ void FinestraInvio::AbilitaInvio(bool si)
         controllo->setEnabled(si);
 }
 
+// Once its recipients are gone a list is nobody's, but who sees only his own may still be writing its message.
+Coda FinestraInvio::corrente() const
+{
+    const Coda suo(sessione(), m_coda.tabella());
+    return suo.elenco() == 0 && !m_coda.recente() ? m_coda : suo;
+}
+
 Coda FinestraInvio::consegnata(QChar canale) const
 {
     const Coda elenco = corrente();

@@ -37,7 +37,7 @@ protected:
     void AbilitaInvio(bool si);
 
     // The list handed over last; with the channel, after it has found the addresses.
-    Coda corrente() const { return Coda(sessione(), m_coda.tabella()); }
+    Coda corrente() const;
     Coda consegnata(QChar canale) const;
     QChar canaleConsegnato() const { return apertura().operazione.leftJustified(1).front(); }
     void mostraElenco(const Coda &elenco); // with its message
