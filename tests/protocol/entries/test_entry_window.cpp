@@ -606,6 +606,10 @@ private slots:
         QCOMPARE(finestra->testo(u"datProtRegistrazioneTab"), u" 1 di 2");
 
         // A new one belongs to this year, unless he has chosen the other himself.
+        finestra->premi(u"cmdRicerca");
+        finestra->premi(u"cmdInserisce");
+        ufficio.conferma(*finestra, u"cmdAnnulla"_s);
+        QCOMPARE(finestra->testo(u"datProtRegistrazioneTab"), u" 1 di 1 (Filtrato)");
         scriviLettera(ufficio, *finestra, {u"C"_s, 1});
         QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
         finestra->premi(u"cmdRicerca");

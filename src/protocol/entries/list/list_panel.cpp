@@ -92,7 +92,8 @@ void PannelloElenco::passaAllAnnoNuovo()
     else if (!m_annoDiUnaVoce || periodo().anno == anno)
         return;
     mostraPeriodo({anno, oggi.month()});
-    m_azioni.ricarica();
+    if (!m_filtrato) // who gives up the new entry is back at his search
+        m_azioni.ricarica();
 }
 
 void PannelloElenco::mostraMese(int mese)
