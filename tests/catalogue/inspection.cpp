@@ -319,6 +319,8 @@ void Ispezione::controlla(Visita &visita, const QString &dopo)
 {
     for (const QString &guasto : std::exchange(visita.dialogo.guasti, {}) + std::exchange(visita.dialogo.errori, {}))
         annota(visita.caso, u"%1 segnala: %2"_s.arg(dopo, guasto));
+    for (const QString &controllo : std::exchange(visita.lampi.visti, {}))
+        annota(visita.caso, u"%1 mostra per un attimo come finestra %2"_s.arg(dopo, controllo));
     for (const QString &file : visita.dialogo.sostituiti())
         annota(visita.caso, u"%1 sostituisce %2, che è dell'ufficio"_s.arg(dopo, file));
     for (const QString &file : visita.dialogo.illeggibili())

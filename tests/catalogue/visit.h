@@ -3,6 +3,7 @@
 #include "catalogue/watch.h"
 #include "openings/openings.h"
 #include "support/driver.h"
+#include "support/flashes.h"
 
 // A user without a script: gives one answer to every question, and notes the errors that are reported to him.
 class DialogoDocile : public DialogoProva
@@ -60,5 +61,6 @@ public:
     DialogoDocile dialogo;
     Campione prova;
     std::optional<Vedetta> vedetta;
+    Lampi lampi;
     std::optional<Pilota> pilota; // none when he may not open it
 };

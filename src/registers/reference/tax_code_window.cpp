@@ -39,11 +39,9 @@ frmFisc2::frmFisc2(const Sessione &sessione, const Passaggio &apertura, QWidget 
 
     auto *usa =
         pulsante(u"cmdCalcolato"_s, u"&Usa il codice calcolato"_s, [this, codice = calcolato] { tieni(codice); });
-    usa->setVisible(puoCambiare);
     usa->setEnabled(!calcolato.isEmpty());
     auto *mantieni =
         pulsante(u"cmdDigitato"_s, u"&Mantieni il codice immesso"_s, [this, codice = digitato] { tieni(codice); });
-    mantieni->setVisible(puoCambiare);
 
     const Colonna contenuto{
         Intestazione{cognome + u' ' + nome},
@@ -53,6 +51,8 @@ frmFisc2::frmFisc2(const Sessione &sessione, const Passaggio &apertura, QWidget 
         Pulsanti{{mantieni, usa}, {uscita(u"cmdAnnulla"_s, puoCambiare ? u"&Annulla"_s : u"&Uscita"_s)}},
     };
     disponi(this, contenuto);
+    usa->setVisible(puoCambiare);
+    mantieni->setVisible(puoCambiare);
 }
 
 void frmFisc2::tieni(const QString &codice)

@@ -8,6 +8,7 @@
 #include "protocol/service/numbering.h"
 #include "protocol/service/page_images.h"
 #include "protocol/service/requests.h"
+#include "support/flashes.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
 #include "support/wrong_clock.h"
@@ -473,22 +474,11 @@ private slots:
 
     void nothingFlashesUpBeforeTheRegister()
     {
-        struct : QObject
-        {
-            bool eventFilter(QObject *oggetto, QEvent *evento) override
-            {
-                const auto *riquadro = qobject_cast<QGroupBox *>(oggetto);
-                if (riquadro && riquadro->isWindow() && evento->type() == QEvent::Show)
-                    apparsi << riquadro->title();
-                return false;
-            }
-            QStringList apparsi;
-        } vedetta;
         Ufficio ufficio;
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloAnnotazioniExt, 2);
-        qApp->installEventFilter(&vedetta);
+        const Lampi lampi;
         QVERIFY(ufficio.apri(u"OUT"_s)->visibile(u"chkDaVisionare"));
-        QCOMPARE(vedetta.apparsi, QStringList());
+        QCOMPARE(lampi.visti, QStringList());
     }
 
     void anEntryIsOpenedInItsOwnMonth()

@@ -32,7 +32,8 @@ Elemento frmRicAlbo::barraElenco()
     m_avanzata = pulsante(u"cmdSelezioneAvanzata"_s, u"Selezione Avanzata"_s, [this] { selezioneAvanzata(); });
     m_escludi = pulsante(u"cmdEscludiSelezionati"_s, u"Escludi selezionati"_s, [this] { escludiSelezionati(); });
     auto *sorteggia = pulsante(u"cmdSorteggio"_s, u"Sorteggio"_s, [this] { sorteggio(); });
-    sorteggia->setVisible(sessione().impostazioni(Impostazioni::SelezioneSorteggio));
+    if (!sessione().impostazioni(Impostazioni::SelezioneSorteggio))
+        sorteggia->hide();
     return Fila{m_avanzata, m_escludi, sorteggia};
 }
 
@@ -47,7 +48,8 @@ Elemento frmRicAlbo::barraAzioni()
 
     auto *multiple = versoFinestra(u"cmdStampeMultiple"_s, u"Stampe multiple"_s, u"Stampa i dati selezionati"_s,
                                    u"frmStampeMultiple"_s);
-    multiple->setVisible(sessione().impostazioni(Impostazioni::OperazioniMultiple));
+    if (!sessione().impostazioni(Impostazioni::OperazioniMultiple))
+        multiple->hide();
     m_stampe = Fila{versoFinestra(u"StampaUtente"_s, u"Stampe &utente"_s, u"Stampa i dati selezionati"_s,
                                   u"frmStampeUtenteElenco"_s),
                     multiple, scarico(u"Scarico dati su file"_s, u"Esporta i dati selezionati su Access"_s)}
