@@ -71,11 +71,11 @@ private slots:
         QVERIFY2(documento.contains(u"ALFIERI a@xxxxxxxxx.xx BASSANI b@xxxxxxxxx.xx Totale e-mail 2"),
                  qPrintable(documento));
 
-        // Who may not see the protocol finds his own mailings, not the other workstation's.
-        const Utente utente = ufficio.sessione.utente;
-        ufficio.sessione.utente = {.codice = utente.codice, .livello = u"2"_s, .diritti = {{Area::Etichette, Aprire}}};
+        // Who may not see the protocol finds his own mailings, not those of others.
+        ufficio.db.esegui(u"INSERT INTO PostaFax (npc, cd_utente, Oggetto) VALUES ('BANCO', 'UGO', 'Di Ugo')"_s);
+        ufficio.sessione.utente = {
+            .codice = ufficio.sessione.utente.codice, .livello = u"2"_s, .diritti = {{Area::Etichette, Aprire}}};
         QCOMPARE(Pilota(ufficio.sessione, u"frmStampaMailFax").righe(u"dbgElenco"), 2);
-        ufficio.sessione.utente = utente;
 
         finestra.premi(u"mnuVisualizza3");
         QVERIFY(!finestra.attivo(u"cmdInvia"));
@@ -86,7 +86,7 @@ private slots:
         QCOMPARE(finestra.colonna(u"dbgElenco", u"TIPO"), QStringList{u"E"_s});
         ufficio.dialogo.rispondi(Risposta::Si);
         finestra.premi(u"mnuElimina3");
-        QCOMPARE(ufficio.colonna(u"SELECT Oggetto FROM PostaFax"_s), QStringList{u"Altrui"_s});
+        QCOMPARE(ufficio.colonna(u"SELECT Oggetto FROM PostaFax"_s), QStringList({u"Altrui"_s, u"Di Ugo"_s}));
         finestra.premi(u"mnuUscita");
         QCOMPARE(ufficio.recenti(Coda::tmppf).at(0).righe(u"ds_dest"_s).at(0).testo(0), u"DELEDDA"_s);
     }

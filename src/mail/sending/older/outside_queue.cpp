@@ -1,5 +1,6 @@
 #include "mail/sending/older/outside_queue.h"
 
+#include "mail/sender/sent_mail.h"
 #include "mail/sending/recipients/resolution.h"
 #include "platform/documents/replace_file.h"
 
@@ -9,6 +10,13 @@ namespace {
 Condizione nonInviate(const Sessione &sessione)
 {
     return {u"npc = ? AND NOT Inviata"_s, {sessione.postazione}};
+}
+
+// As among those sent, who may not see the protocol finds only his own.
+Condizione inVista(const Sessione &sessione)
+{
+    const QString solo = soloInviatiDa(sessione.utente);
+    return solo.isEmpty() ? nonInviate(sessione) : nonInviate(sessione) + eAnche({u"cd_utente = ?"_s, {solo}});
 }
 
 // The service looks for them by their bare names in the workstation's folder, where those of a mailing that still waits
@@ -128,12 +136,12 @@ Condizione inCoda(const Sessione &sessione)
                       R"(Oggetto, Messaggio, RichiestaConfermaLettura, internetfax, Copertina, "Testo Copertina", )"
                       R"(destinatario, "Data Emissione", "Ora Emissione", Allegati, NULL AS tipoemail, )"
                       R"(NULL AS tipofax, NULL AS tipoposta, NULL AS tipopec, NULL AS tClasse FROM PostaFax WHERE )"_s}
-           + nonInviate(sessione);
+           + inVista(sessione);
 }
 
 void elimina(const Sessione &sessione, const Condizione &quali)
 {
-    const Condizione dove = nonInviate(sessione) + eAnche(quali);
+    const Condizione dove = inVista(sessione) + eAnche(quali);
     sessione.db.esegui(u"DELETE FROM PostaFax WHERE "_s + dove.testo, dove.valori);
 }
 

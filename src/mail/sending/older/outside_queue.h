@@ -9,7 +9,7 @@ namespace Spedizione::PostaFax {
 // e-mail and one for all certified mail. Nothing is queued unless all pass their checks.
 void accoda(const Coda &coda, const QString &canali, const Bozza &bozza, const QDateTime &emissione);
 
-// This workstation's unsent rows, with the columns of its list.
+// This workstation's unsent rows that the user may see, with the columns of its list.
 Condizione inCoda(const Sessione &sessione);
 void elimina(const Sessione &sessione, const Condizione &quali = {});
 
