@@ -9,6 +9,7 @@
 
 #include <xlsxwriter.h>
 
+#include <fcntl.h>
 #include <thread>
 
 namespace {
@@ -43,15 +44,22 @@ lxw_datetime istanteDi(const QDateTime &giorno, bool conOra)
             ora.hour(),           ora.minute(),          double(ora.second())};
 }
 
-// The library writes each row to a working file, and doesn't ask whether the disk has taken it.
-bool righeScritte(lxw_workbook *libro)
+// The library writes each row to a working file, which it copies to zip it, and doesn't ask whether the disk has taken
+// either. What else it writes is small.
+bool spazioSufficiente(lxw_workbook *libro, const QDir &cartella)
 {
-    bool tutte = true;
+    off_t byte = 64 * 1024;
     for (lxw_worksheet *foglio = STAILQ_FIRST(libro->worksheets); foglio; foglio = STAILQ_NEXT(foglio, list_pointers)) {
         lxw_worksheet_write_single_row(foglio); // the last one waits for the next
-        tutte = tutte && std::fflush(foglio->optimize_tmpfile) == 0 && !std::ferror(foglio->optimize_tmpfile);
+        if (std::fflush(foglio->optimize_tmpfile) != 0 || std::ferror(foglio->optimize_tmpfile))
+            return false;
+        byte += ::ftello(foglio->optimize_tmpfile);
     }
-    return tutte;
+    QTemporaryFile prova(cartella.filePath(u"spazio"_s));
+    int esito = prova.open() ? EINTR : ENOSPC;
+    while (esito == EINTR) // another program of ours has ended meanwhile
+        esito = ::posix_fallocate(prova.handle(), 0, byte);
+    return esito == 0;
 }
 
 // The library cannot be stopped while it zips. Left alone it soon ends, for want of its folder.
@@ -215,7 +223,7 @@ void ScrittoreFogli::concludi()
 {
     const auto finito = qScopeGuard([this] { m_lavoro.reset(); });
     chiudiFoglio();
-    if (!righeScritte(m_libro))
+    if (!spazioSufficiente(m_libro, m_cartella.path()))
         throw Errore(u"Impossibile scrivere il file %1: lo spazio per i file temporanei è esaurito."_s.arg(
             QDir::toNativeSeparators(m_percorso)));
     const QString nuovo = m_cartella.filePath(u"nuovo.xlsx"_s);

@@ -205,20 +205,24 @@ void TestFogli::maiSopraUnDatabaseAperto()
     QCOMPARE(QFileInfo(altroNome).size(), 5);
 }
 
-// Row after row goes into a working file, and the library doesn't ask whether it has arrived.
+// Row after row goes into a working file, which is copied in the end, and the library doesn't ask whether either has
+// arrived.
 void TestFogli::unDiscoPienoLasciaIlVecchio()
 {
-    const QString percorso = scrivi(u"soci.xlsx"_s, "the older file");
-    for (const int byte : {100, 3000, 6000, 50'000}) {
-        const DiscoPieno pieno{rlim_t(byte)};
+    const auto scriviSoci = [](const QString &percorso) {
         ScrittoreFogli fogli(percorso);
         fogli.foglio(u"Soci"_s, {{u"Nome"_s}});
-        const auto scrivi = [&fogli] {
-            for (int riga = 0; riga < 5000; ++riga)
-                fogli.riga({u"ROSSI %1"_s.arg(riga * 7919)});
-            fogli.concludi();
-        };
-        QVERIFY_THROWS_EXCEPTION(Errore, scrivi());
+        for (int riga = 0; riga < 5000; ++riga)
+            fogli.riga({u"ROSSI %1"_s.arg(riga * 7919)});
+        fogli.concludi();
+    };
+    const QString intero = m_cartella.filePath(u"intero.xlsx"_s);
+    scriviSoci(intero);
+    const qsizetype foglio = Pacchetto(intero).leggi(u"xl/worksheets/sheet1.xml"_s).size();
+    const QString percorso = scrivi(u"soci.xlsx"_s, "the older file");
+    for (const qsizetype byte : {qsizetype(100), qsizetype(3000), qsizetype(6000), qsizetype(50'000), foglio - 1}) {
+        const DiscoPieno pieno{rlim_t(byte)};
+        QVERIFY_THROWS_EXCEPTION(Errore, scriviSoci(percorso));
         QCOMPARE(leggiFile(percorso), "the older file");
     }
 }
