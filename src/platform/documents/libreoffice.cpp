@@ -63,13 +63,16 @@ QStringList senzaFinestra(const QDir &cartella)
             u"--headless"_s, u"--norestore"_s};
 }
 
-// Its own copies of the files stay in that folder too: when it is ended half way it removes none.
-void eseguiIn(const QDir &cartella, const QStringList &argomenti, std::chrono::seconds attesa)
+// Its own copies of the files stay in that folder too: when it is ended half way it removes none. Says what it
+// complains of.
+QByteArray eseguiIn(const QDir &cartella, const QStringList &argomenti, std::chrono::seconds attesa)
 {
     const QStringList comando{u"TMPDIR="_s + cartella.path(), programma()};
     try {
-        Programma{u"/usr/bin/env"_s, comando + argomenti, {}, attesa, u"LibreOffice sta elaborando i documenti ..."_s}
-            .esegui();
+        return Programma{
+            u"/usr/bin/env"_s, comando + argomenti, {}, attesa, u"LibreOffice sta elaborando i documenti ..."_s}
+            .esegui()
+            .errori;
     } catch (const Interrotto &) {
         throw;
     } catch (const Errore &) {
@@ -96,12 +99,15 @@ void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList
             argomenti << copia;
     }
 
-    eseguiIn(cartella, argomenti, attesa);
+    const QByteArray lamentele = eseguiIn(cartella, argomenti, attesa);
 
     numero = 0;
     for (const auto &[da, a, filtro] : file) {
+        const QString fatto = u"fatti/%1.%2"_s.arg(numero++).arg(estensione);
+        if (lamentele.contains('/' + fatto.toUtf8() + '>')) // of what the disk hasn't taken it leaves a part
+            QFile::remove(cartella.filePath(fatto));
         try {
-            sostituisciFile(cartella.filePath(u"fatti/%1.%2"_s.arg(numero++).arg(estensione)), a);
+            sostituisciFile(cartella.filePath(fatto), a);
         } catch (const Errore &) {
             mancanti << QDir::toNativeSeparators(a);
         }

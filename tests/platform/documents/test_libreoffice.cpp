@@ -14,6 +14,7 @@ class TestLibreOffice : public QObject
 
 private slots:
     void moltiInPdfEIMancantiPerNome();
+    void unDiscoPienoLasciaIlVecchio();
     void unVecchioModelloTieneISuoiCampi();
     void elencoSalvatoPiuVolte();
     void documentiUnitiRestanoCiascunoComEra();
@@ -49,6 +50,27 @@ void TestLibreOffice::moltiInPdfEIMancantiPerNome()
     }
     QVERIFY(testoPdf(m_cartella.filePath(u"1.pdf"_s)).contains(u"Prima lettera"_s));
     QVERIFY(testoPdf(m_cartella.filePath(u"2.pdf"_s)).contains(u"Seconda lettera"_s));
+}
+
+// What it does then, in its own words: it leaves the half that has fitted, and ends as if all had gone well.
+void TestLibreOffice::unDiscoPienoLasciaIlVecchio()
+{
+    const QTemporaryDir programmi;
+    const QString finto = programmi.filePath(u"soffice"_s);
+    scriviFile(finto, R"(#!/bin/sh
+while [ "$1" != --outdir ]; do shift; done
+mkdir "$2" && echo half > "$2/0.xls" && echo whole > "$2/1.xls"
+echo "Error: Please verify input parameters... (SfxBaseModel::impl_store <file://$2/0.xls> failed: 0x11b" >&2
+)");
+    QFile::setPermissions(finto, QFile::ReadOwner | QFile::ExeOwner);
+    const auto ripristina = qScopeGuard([solito = qgetenv("PATH")] { qputenv("PATH", solito); });
+    qputenv("PATH", QFile::encodeName(programmi.path()) + ':' + qgetenv("PATH"));
+    const QString primo = m_cartella.filePath(u"primo.xls"_s);
+    const QString secondo = m_cartella.filePath(u"secondo.xls"_s);
+    scriviFile(primo, "vecchio");
+    QVERIFY_THROWS_EXCEPTION(LibreOffice::NonConvertiti, LibreOffice::converti({{finto, primo}, {finto, secondo}}));
+    QCOMPARE(leggiFile(primo), "vecchio");
+    QCOMPARE(leggiFile(secondo), "whole\n");
 }
 
 void TestLibreOffice::unVecchioModelloTieneISuoiCampi()
