@@ -62,8 +62,10 @@ void copiaFile(const QString &sorgente, const QString &destinazione, LavoroLungo
     QFile da(sorgente);
     QFile a(inCorso);
     if (const QFile *guasto = travasa(da, a, lavoro)) {
-        throw Errore(u"Impossibile copiare il file %1 in %2: %3"_s.arg(
-            QDir::toNativeSeparators(sorgente), QDir::toNativeSeparators(destinazione), guasto->errorString()));
+        // A write of which only a part has fitted is no error for Qt.
+        const QString motivo = guasto->error() == QFile::NoError ? qt_error_string() : guasto->errorString();
+        throw Errore(u"Impossibile copiare il file %1 in %2: %3"_s.arg(QDir::toNativeSeparators(sorgente),
+                                                                       QDir::toNativeSeparators(destinazione), motivo));
     }
     mettiAlPosto(inCorso, destinazione);
 }

@@ -42,6 +42,7 @@ void TestFile::unDiscoPienoLasciaIlVecchio()
             QVERIFY(errore([&] { aggiungiFile(cartella.path(), u"registro.pdf"_s, lungo); }).endsWith(motivo));
             QVERIFY_THROWS_EXCEPTION(Errore, creaFile(cartella.filePath(u"chiave"_s), lungo, {}));
         }
+        QVERIFY(errore([&] { copiaFile(QCoreApplication::applicationFilePath(), percorso); }).endsWith(motivo));
     }
     QCOMPARE(leggiFile(percorso), "vecchio");
     QCOMPARE(QDir(cartella.path()).entryList(QDir::Files | QDir::Hidden), QStringList{u"registro.pdf"_s});
