@@ -19,6 +19,7 @@ struct Colloquio
     QString destinatario; // of the last command, when that was RCPT
     QString rifiutato;
     QString rifiuto; // the last answer that said no
+    bool continua = false; // its answer has further lines
     bool congedato = false;
     bool aspettaIlTesto = false; // its last answer; another one follows when it has the message
 
@@ -37,9 +38,11 @@ struct Colloquio
         congedato = riga.startsWith("221");
         aspettaIlTesto = riga.startsWith("354");
         if (riga.startsWith('4') || riga.startsWith('5')) {
-            rifiuto = QString::fromUtf8(riga).trimmed();
+            const QString testo = QString::fromUtf8(riga).trimmed();
+            rifiuto = continua ? rifiuto + u' ' + testo.mid(4) : testo;
             rifiutato = destinatario;
         }
+        continua = riga.mid(3, 1) == "-";
     }
 
     static int ascolta(CURL *, curl_infotype tipo, char *dati, size_t quanti, void *colloquio)

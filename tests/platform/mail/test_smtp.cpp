@@ -179,10 +179,10 @@ private slots:
         const ServerFinto server([&](QTcpSocket *linea, const QByteArray &comando) {
             comando == "RCPT" ? void(linea->write(rifiuto + "\r\n")) : ServerFinto::comeSempre(linea, comando);
         });
-        for (const char *misura : {"550 Domain esempio.it has exceeded the max emails per hour (200/200) allowed",
+        for (const char *misura : {"550-Domain esempio.it has exceeded the max emails per hour\r\n550 allowed",
                                    "550 Too many recipients", "550 5.1.0 Rate limit exceeded"}) {
             rifiuto = misura;
-            QVERIFY2(errore(server.indirizzo()).contains(QString::fromUtf8(rifiuto)), misura);
+            QVERIFY2(errore(server.indirizzo()).contains(QString::fromUtf8(rifiuto).remove(u"\r\n550"_s)), misura);
         }
         rifiuto = "550 No such user";
         QCOMPARE(errore(server.indirizzo()), u"!anna@esempio.it"_s);
