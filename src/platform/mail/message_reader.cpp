@@ -107,7 +107,7 @@ void leggiIntestazioni(GMimeMessage *mime, Messaggio &messaggio)
     messaggio.a = indirizziDi(g_mime_message_get_to(mime));
     messaggio.cc = indirizziDi(g_mime_message_get_cc(mime));
     messaggio.ccn = indirizziDi(g_mime_message_get_bcc(mime));
-    messaggio.oggetto = QString::fromUtf8(g_mime_message_get_subject(mime)).replace(u'\t', u' '); // where it was folded
+    messaggio.oggetto = QString::fromUtf8(g_mime_message_get_subject(mime)).simplified(); // it may have been folded
     if (GDateTime *data = g_mime_message_get_date(mime))
         messaggio.data = QDateTime::fromSecsSinceEpoch(g_date_time_to_unix(data));
     GMimeHeaderList *lista = g_mime_object_get_header_list(GMIME_OBJECT(mime));

@@ -55,7 +55,7 @@ private slots:
         // Some programs cut a letter, or its base64, in two.
         QCOMPARE(Messaggio::leggi("Subject: =?UTF-8?B?Z2nD?= =?UTF-8?B?oA==?=\n\n").oggetto, u"già"_s);
         QCOMPARE(Messaggio::leggi("Subject: =?UTF-8?B?Z2nDo?= =?UTF-8?B?CBzdm9sdGE=?=\n\n").oggetto, u"già svolta"_s);
-        QCOMPARE(Messaggio::leggi("Subject: 31 dicembre\r\n\tcon gli allegati\r\n\r\n").oggetto,
+        QCOMPARE(Messaggio::leggi("Subject: 31 dicembre\r\n\tcon gli \r\n\tallegati\r\n\r\n").oggetto,
                  u"31 dicembre con gli allegati"_s);
     }
 
