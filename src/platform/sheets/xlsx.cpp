@@ -225,6 +225,8 @@ private:
         }
         const size_t stile = cella.attribute("s").as_uint();
         const bool giorno = stile < m_date.size() && m_date[stile] && std::abs(numero) < 3e6; // up to the year 9999
+        if (giorno && numero == 0) // what a formula makes of an empty cell
+            return {};
         return giorno ? dataDi(numero) : QVariant(numero);
     }
 

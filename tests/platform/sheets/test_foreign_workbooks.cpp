@@ -1,6 +1,7 @@
 #include "platform/documents/libreoffice.h"
 #include "platform/documents/package.h"
 #include "platform/sheets/sheet_reader.h"
+#include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
 #include "support/test_main.h"
 
@@ -11,6 +12,7 @@ class TestFogliAltrui : public QObject
 
 private slots:
     void prefissiECodici();
+    void unaDataCheNonCE();
     void guasti_data();
     void guasti();
     void sommaDiControllo();
@@ -67,6 +69,22 @@ void TestFogliAltrui::prefissiECodici()
         Foglio::leggi(libro("<row/><row> </row><row><c t='inlineStr'><is><t>a_x000A_b_x005F_x0041_</t></is></c><c "
                             "r='C4'><v>1.5</v></c></row>"));
     QCOMPARE(foglio.righe, (std::vector<QVariantList>{{u"a\nb_x0041_"_s, QVariant(), 1.5}}));
+}
+
+// A formula that looks up a day and finds an empty cell.
+void TestFogliAltrui::unaDataCheNonCE()
+{
+    const QString percorso = m_cartella.filePath(u"cassa.xlsx"_s);
+    ScrittoreFogli fogli(percorso);
+    fogli.foglio(u"Uno"_s, {{u"Nome"_s}, {u"Cessazione"_s, Formato::Data}});
+    fogli.riga({u"ROSSI"_s, QDate(2026, 1, 1)});
+    fogli.concludi();
+    QCOMPARE(Foglio::leggi(percorso).data(0, 1), QDate(2026, 1, 1));
+    Pacchetto pacchetto(percorso);
+    const QString parte = u"xl/worksheets/sheet1.xml"_s;
+    pacchetto.scrivi(parte, pacchetto.leggi(parte).replace("<v>46023</v>", "<f>D9</f><v>0</v>"));
+    pacchetto.salva(percorso);
+    QCOMPARE(Foglio::leggi(percorso).data(0, 1), QDate());
 }
 
 void TestFogliAltrui::guasti_data()
