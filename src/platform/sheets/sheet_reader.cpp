@@ -106,9 +106,12 @@ QDate Foglio::data(size_t riga, int colonna) const
 
 std::optional<Euro> Foglio::euro(size_t riga, int colonna) const
 {
+    // A spreadsheet saves all decimals of what it has computed. None ends in zero: "1,200" may be thousands.
+    static const QRegularExpression nonArrotondato(uR"(^\s*-?\d+,(\d{4,}|\d\d[1-9])\s*$)"_s);
     const QVariant valore = cella(riga, colonna);
-    if (valore.typeId() != QMetaType::Double)
+    if (valore.typeId() != QMetaType::Double && !valore.toString().contains(nonArrotondato))
         return Euro::daTesto(valore.toString());
     constexpr double massimo = 1e13; // as for a text; the cents of a larger number would overflow
-    return std::abs(valore.toDouble()) < massimo ? std::optional(Euro::arrotonda(valore.toDouble())) : std::nullopt;
+    const double letto = numero(riga, colonna).value_or(massimo);
+    return std::abs(letto) < massimo ? std::optional(Euro::arrotonda(letto)) : std::nullopt;
 }

@@ -14,6 +14,7 @@ private slots:
     void fileRifiutati();
     void righe_data();
     void righe();
+    void tuttiIDecimali();
     void importaDueVolte();
     void giaPagate();
     void fermata();
@@ -89,6 +90,20 @@ void TestImporta::righe()
     QFETCH(QString, riga);
     Prova prova;
     QTEST(LeggiFileContributi(prova.sessione, prova.file(intestazione + riga)).at(0).errori.join(u'|'), "errori");
+}
+
+// As a spreadsheet saves what it has computed.
+void TestImporta::tuttiIDecimali()
+{
+    Prova prova;
+    const QString file = prova.file(u"ImportoCN;"_s + intestazione
+                                    + u"27,3333333333;RSSMRA85T10A562S;2027;333,3333333333;31/03/2027;\n"
+                                      "27,125;RSSMRA85T10A562S;2027;542,5;31/03/2027;\n"
+                                      "27;RSSMRA85T10A562S;2027;1,200;31/03/2027;"_s);
+    QStringList lette;
+    for (const Contributo &riga : LeggiFileContributi(prova.sessione, file))
+        lette << riga.importo.testo() + u' ' + riga.nazionale->testo() + riga.errori.join(u'|');
+    QCOMPARE(lette, QStringList({u"333,33 27,33"_s, u"542,50 27,13"_s, u"0,00 27,00Importo non valido!"_s}));
 }
 
 void TestImporta::importaDueVolte()
