@@ -50,6 +50,7 @@ private slots:
     void poste();
     void codifiche();
     void senzaIntestazione();
+    void celleTraVirgolette();
     void fileRifiutati();
     void unaVoltaSola();
     void contoCambiato();
@@ -340,6 +341,21 @@ void TestFlussi::senzaIntestazione()
     QCOMPARE(lette(u"dmcnna80a41a944x ;;2026;10/02/2026;1"_s), 2u);
     QCOMPARE(lette(u"01234567890;DITTA;2026;10/02/2026;1"_s), 2u);
     QCOMPARE(lette(u"CodiceFiscaleCli;Nome;Anno;Data;Importo"_s), 1u);
+}
+
+void TestFlussi::celleTraVirgolette()
+{
+    RegistroFile prova;
+    const QByteArray righe = R"("BNCGUO70A01A944Y";"UGO; ""BIS""";2026;10/02/2026;"1.000,50";;"F;1"
+;;;;;;
+"BNCGUO70A01A944Y";"UGO" BELLO;"2026";"11/02/2026";2)";
+    const auto lette = leggiFlusso(prova.sessione, TracciatoFlusso::Generico, prova.file(u"flusso.csv"_s, righe));
+    QCOMPARE(lette.size(), 2);
+    QCOMPARE(lette[0].CognomeNome, u"UGO; \"BIS\""_s);
+    QCOMPARE(lette[0].Importo, Euro::daCentesimi(100050));
+    QCOMPARE(lette[0].CodFlusso, u"F;1"_s);
+    QCOMPARE(lette[1].CognomeNome, u"\"UGO\" BELLO"_s);
+    QCOMPARE(lette[1].DataVersamento, QDate(2026, 2, 11));
 }
 
 void TestFlussi::fileRifiutati()

@@ -21,7 +21,7 @@ QString testoDelFile(const QString &percorso)
 // column.
 QStringList righeDelFile(const QString &percorso, TracciatoFlusso tracciato)
 {
-    static const QRegularExpression codiceFiscale(u"^\\s*(\\d{11}|(?=[A-Za-z]*\\d)[A-Za-z\\d]{16})\\s*;"_s);
+    static const QRegularExpression codiceFiscale(uR"re(^\s*"?(\d{11}|(?=[A-Za-z]*\d)[A-Za-z\d]{16})"?\s*;)re"_s);
     QStringList righe = testoDelFile(percorso).remove(u'\r').split(u'\n');
     if (tracciato != TracciatoFlusso::Generico || !codiceFiscale.match(righe.first()).hasMatch())
         righe.removeFirst();
@@ -35,7 +35,13 @@ QStringList righeDelFile(const QString &percorso, TracciatoFlusso tracciato)
 class Campi
 {
 public:
-    explicit Campi(const QString &riga) : m_campi(riga.split(u';')) { }
+    explicit Campi(const QString &riga)
+    {
+        // In quotes where a spreadsheet puts them; one within is written twice.
+        static const QRegularExpression campo(uR"re((?:^|;)(?|\s*"((?:[^"]++|"")*+)"\s*(?=;|$)|([^;]*)))re"_s);
+        for (const QRegularExpressionMatch &trovato : campo.globalMatch(riga))
+            m_campi << trovato.captured(1).replace(u"\"\""_s, u"\""_s);
+    }
 
     QString operator[](int numero) const { return m_campi.value(numero - 1).trimmed(); }
     QString testo(int numero, QStringView nome, int massimo) const
