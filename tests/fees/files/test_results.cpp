@@ -47,8 +47,8 @@ QByteArray fileEsiti(const Esiti &esiti, const QByteArray &supporto = "BANCA")
                         {34, QByteArray::number(esito.euro * 100).rightJustified(13, '0')},
                         {97, esito.debitore}})
                 + record({{2, "30"}, {11, esito.nome}, {71, esito.fiscale}})
-                + record({{2, "51"}, {11, QByteArray::number(esito.dovuta)}, {75, esito.univoco}}) + esito.coda
-                + "\r\n";
+                + record({{2, "51"}, {11, QByteArray::number(esito.dovuta)}, {75, esito.univoco}, {110, "000000"}})
+                + esito.coda + "\r\n";
     }
     return file;
 }
@@ -158,6 +158,7 @@ void TestEsiti::passate_data()
     caso("found by its day and class", {{.dovuta = 99, .euro = 7, .debitore = "4P1"}}, u"0|4|7"_s);
     caso("no due", {{.dovuta = 99, .debitore = "49"}}, u"4|99|0"_s);
     caso("a code that does not update", {{.causale = "07006"}}, u"1|1|150"_s);
+    caso("not paid yet", {{.pagato = "000000"}}, u"3|1|150"_s);
     caso("repeated", {{.univoco = "7"}, {.univoco = "7"}, {.dovuta = 99, .univoco = "7"}}, u"0|1|150 6|1|150 6|99|0"_s);
     caso("the debt runs on by class and key",
          {{.univoco = "000000000000"}, {.dovuta = 4, .euro = 7}, {.euro = 30, .univoco = "000000000000"}, {.euro = 30}},

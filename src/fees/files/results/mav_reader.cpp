@@ -46,11 +46,12 @@ public:
         const auto centesimi = lungo(posizione, larghezza);
         return centesimi ? std::optional(Euro::daCentesimi(*centesimi)) : std::nullopt;
     }
-    // A day or a month out of its range carries over.
+    // Zeros stand for no day; otherwise a day or a month out of its range carries over.
     QDate data(int posizione) const
     {
+        const QByteArrayView scritta = campo(posizione, 6);
         const auto giorno = intero(posizione, 2), mese = intero(posizione + 2, 2), anno = intero(posizione + 4, 2);
-        if (campo(posizione, 6).size() != 6 || !giorno || !mese || !anno)
+        if (scritta.size() != 6 || scritta == "000000" || !giorno || !mese || !anno)
             return {};
         return QDate(*anno + (2000 + *anno <= m_ultimoAnno ? 2000 : 1900), 1, 1)
             .addMonths(*mese - 1)
