@@ -44,7 +44,8 @@ QByteArray fileEsiti(const Esiti &esiti, const QByteArray &supporto = "BANCA")
                         {11, esito.pagato},
                         {23, "310126"},
                         {29, esito.causale},
-                        {34, QByteArray::number(esito.euro * 100).rightJustified(13, '0')},
+                        {34, QByteArray::number(std::abs(esito.euro) * 100).rightJustified(13, '0')},
+                        {47, esito.euro < 0 ? "-" : "+"},
                         {97, esito.debitore}})
                 + record({{2, "30"}, {11, esito.nome}, {71, esito.fiscale}})
                 + record({{2, "51"}, {11, QByteArray::number(esito.dovuta)}, {75, esito.univoco}, {110, "000000"}})
@@ -158,6 +159,7 @@ void TestEsiti::passate_data()
     caso("found by its day and class", {{.dovuta = 99, .euro = 7, .debitore = "4P1"}}, u"0|4|7"_s);
     caso("no due", {{.dovuta = 99, .debitore = "49"}}, u"4|99|0"_s);
     caso("a code that does not update", {{.causale = "07006"}}, u"1|1|150"_s);
+    caso("taken back by the bank", {{.euro = -100}, {.euro = -100, .causale = "07010"}}, u"1|1|150 0|1|150"_s);
     caso("not paid yet", {{.pagato = "000000"}}, u"3|1|150"_s);
     caso("repeated", {{.univoco = "7"}, {.univoco = "7"}, {.dovuta = 99, .univoco = "7"}}, u"0|1|150 6|1|150 6|99|0"_s);
     caso("the debt runs on by class and key",
@@ -415,8 +417,11 @@ void TestEsiti::causaliSconosciute()
     for (int anno = 2023; anno <= 2026; ++anno)
         prova.deve(1, anno, 100);
     Pilota finestra(prova.sessione, u"frmQuoteRecuperoMav");
-    const Esiti esiti{
-        {}, {.dovuta = 2, .causale = "07010"}, {.dovuta = 3, .causale = "07011"}, {.dovuta = 4, .causale = " "}};
+    const Esiti esiti{{},
+                      {.dovuta = 2, .causale = "07010"},
+                      {.dovuta = 3, .causale = "07011"},
+                      {.dovuta = 2, .euro = -50, .causale = "07011"},
+                      {.dovuta = 4, .causale = " "}};
     prova.dialogo.scrivi(prova.file(u"esiti.txt"_s, fileEsiti(esiti)));
     finestra.premi(u"cmdCerca");
     QCOMPARE(finestra.testo(u"lblDisposizioni"), u"Disposizioni presenti:1"_s);
@@ -431,7 +436,8 @@ void TestEsiti::causaliSconosciute()
         prova.dialogo.rispondi(risposta);
     finestra.premi(u"cmdAggiorna");
     QCOMPARE(prova.dovute(), u"4|10000 0|0 4|10000 0|0"_s);
-    QCOMPARE(prova.dialogo.detti().last(), u"Disposizion M.Av. elaborate : 2\nQuote aggiornate: 2"_s);
+    QCOMPARE(prova.dialogo.detti().last(), u"Disposizion M.Av. elaborate : 2\nQuote aggiornate: 2\n"
+                                           "Tralasciate perché nel frattempo già registrate o senza quota: 1"_s);
 }
 
 void TestEsiti::letturaFermata()

@@ -33,7 +33,7 @@ std::vector<Pagamento> ancoraDaRegistrare(Database &db, const QString &tabella, 
                   "d.cd_tip_versamento, ImportoPagato, d.Causale, NomeSupporto, ip_quotaEuro, dt_scadenza, %4 AS "
                   "aperto FROM %1 m "
                   "CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione WHERE m.Stato IN (0, 9) "
-                  "AND NOT %2 AND m.Id NOT IN (%3) ORDER BY DataScadenza, Id"_s.arg(
+                  "AND ImportoPagato >= 0 AND NOT %2 AND m.Id NOT IN (%3) ORDER BY DataScadenza, Id"_s.arg(
                       tabella, sqlMavGiaInserita, sqlMavPagateAltrove(tabella), sqlResiduo))) {
         pagamenti.push_back({{.classe = riga.testo(u"cd_tip_collegio"),
                               .cdMatr = riga.intero(u"cd_matr"),

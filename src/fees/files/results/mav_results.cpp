@@ -179,6 +179,8 @@ void Passate::escludi() const
 {
     aggiorna(u"Stato = 1 WHERE Stato <> 6 AND Causale IN (SELECT id FROM tb_causali_mav WHERE NOT AggiornaQuote)"_s);
     aggiorna(u"Stato = 3, Causale = 7006 WHERE Stato <> 6 AND Causale = 7000 AND DataPagamento IS NULL"_s);
+    // Money that the bank has taken back would go to other dues that are open. Of an unknown code the user is asked.
+    aggiorna(u"Stato = 1 WHERE Stato = 0 AND ImportoPagato < 0 AND Causale IN (SELECT id FROM tb_causali_mav)"_s);
     aggiornaConQuota(u"Stato = 2"_s, u"m.Stato = 0 AND "_s + sqlMavGiaInserita);
     aggiorna(u"Stato = 5 WHERE Stato = 0 AND Id IN (%1)"_s.arg(sqlMavPagateAltrove(m_tabella)));
 }
