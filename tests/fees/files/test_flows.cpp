@@ -319,7 +319,8 @@ void TestFlussi::codifiche()
 {
     RegistroFile prova;
     const QString testo = u"CodFlusso\r\nBNCGUO70A01A944Y;BIANCÒ UGO;2026;10/02/2026;1.000,50\r\n;;;\r\n"_s;
-    for (const QByteArray &contenuto : {inAnsi(testo), testo.toUtf8(), QByteArray("\xef\xbb\xbf" + testo.toUtf8())}) {
+    for (const QByteArray &contenuto : {inAnsi(testo), testo.toUtf8(), QByteArray("\xef\xbb\xbf" + testo.toUtf8()),
+                                        testo.toUtf8().replace("\r\n", "\r")}) {
         const QString percorso = prova.file(u"flusso.csv"_s, contenuto);
         QVERIFY(VerificaFileF24(percorso));
         const std::vector<RigaFlusso> lette = leggiFlusso(prova.sessione, TracciatoFlusso::Generico, percorso);

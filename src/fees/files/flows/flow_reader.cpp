@@ -22,7 +22,7 @@ QString testoDelFile(const QString &percorso)
 QStringList righeDelFile(const QString &percorso, TracciatoFlusso tracciato)
 {
     static const QRegularExpression codiceFiscale(uR"re(^\s*"?(\d{11}|(?=[A-Za-z]*\d)[A-Za-z\d]{16})"?\s*;)re"_s);
-    QStringList righe = testoDelFile(percorso).remove(u'\r').split(u'\n');
+    QStringList righe = testoDelFile(percorso).replace(u'\r', u'\n').split(u'\n');
     if (tracciato != TracciatoFlusso::Generico || !codiceFiscale.match(righe.first()).hasMatch())
         righe.removeFirst();
     righe.removeIf([](const QString &riga) {
