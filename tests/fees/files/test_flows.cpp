@@ -232,6 +232,8 @@ void TestFlussi::f24()
     const QString riga =
         QString(60, u'F') + u";E000;anna;D'AMICO;ANNA;%1;12/02/2026;%2;01/2026;12/2026;110,00;10,00\n"_s;
     const QString righe = riga.arg(u"10/02/2026", u"7") + riga.arg(u"", u"7") + riga.arg(u"10/02/2026", u"XXXX");
+    const QString storno = riga.arg(u"10/02/2026", u"7").remove(u"110,00"_s);
+    QCOMPARE(elabora(prova, storno, {TracciatoFlusso::F24}).righe().at(1).CodErrore, ErroreFlusso::ImportoNegativo);
     const auto leggi = [&] { return elabora(prova, righe, {TracciatoFlusso::F24, true}, u"2026.Dettagli.csv"_s); };
     Flusso flusso = leggi();
     QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());

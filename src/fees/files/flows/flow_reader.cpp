@@ -82,9 +82,9 @@ RigaFlusso daF24(const Campi &campi, QDate accredito)
                     .DataAccredito = accredito,
                     .InizioPeriodo = campi[9].right(4),
                     .FinePeriodo = campi[10].right(4)};
-    const auto debito = Euro::daTesto(campi[11]);
-    const auto credito = campi[12].isEmpty() ? Euro() : Euro::daTesto(campi[12]);
-    Campi::verifica(debito && credito, u"Importo", u"11 e 12"_s);
+    const auto parte = [&](int numero) { return Euro::daTesto(campi[numero].isEmpty() ? u"0"_s : campi[numero]); };
+    const auto debito = parte(11), credito = parte(12); // one may be left out
+    Campi::verifica(debito && credito && !(campi[11] + campi[12]).isEmpty(), u"Importo", u"11 e 12"_s);
     riga.Importo = *debito - *credito;
     return riga;
 }
