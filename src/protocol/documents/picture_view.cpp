@@ -1,8 +1,7 @@
 #include "protocol/documents/picture_view.h"
 
+#include "platform/values/picture_reader.h"
 #include "platform/values/refusal.h"
-
-#include <QImageReader>
 
 VistaImmagine::VistaImmagine()
 {
@@ -67,10 +66,7 @@ void VistaImmagine::resizeEvent(QResizeEvent *evento)
 
 QImage leggiImmagine(const QString &percorso)
 {
-    QImageReader lettore(percorso);
-    lettore.setDecideFormatFromContent(true);
-    lettore.setAutoTransform(true);
-    const QImage letta = lettore.read();
+    const QImage letta = LettoreImmagine(percorso).read();
     esigi(!letta.isNull(), u"Errore di caricamento immagine"_s, {}, Icona::Errore, u"Carica immagine da file"_s);
     if (!letta.hasAlphaChannel())
         return letta;

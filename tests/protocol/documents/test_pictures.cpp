@@ -1,5 +1,6 @@
 #include "platform/process/program.h"
 #include "platform/values/files.h"
+#include "protocol/documents/picture_view.h"
 #include "protocol/service/page_images.h"
 #include "registers/common/people/photos.h"
 #include "support/driver.h"
@@ -123,6 +124,17 @@ private slots:
 
         Pilota lettura(prova.sessione, u"frmPagine", {.dati = PagineDaMostrare{&pagine}});
         QVERIFY(!lettura.attivo(u"cmdScansiona") && !lettura.attivo(u"cmdElimina") && lettura.attivo(u"cmdSuccessiva"));
+    }
+
+    void aSheetScannedAt600DpiIsViewed()
+    {
+        RegistroProva prova;
+        cVekscan pagine(prova.sessione, {2026, 0, 12, u"IN"_s});
+        QImage foglio(4961, 7016, QImage::Format_RGB888);
+        foglio.fill(Qt::white);
+        pagine.aggiungi(foglio);
+        Pilota finestra(prova.sessione, u"frmPagine", {.dati = PagineDaMostrare{&pagine}});
+        QCOMPARE(finestra.trova<VistaImmagine>(u"imgPagina")->immagine().size(), foglio.size());
     }
 };
 

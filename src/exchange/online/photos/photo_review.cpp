@@ -3,6 +3,7 @@
 #include "exchange/online/photos/photo_exchange.h"
 #include "platform/database/locks.h"
 #include "platform/values/files.h"
+#include "platform/values/picture_reader.h"
 
 namespace Sorvane {
 
@@ -60,7 +61,8 @@ void accettaFoto(const Sessione &sessione, const Record &foto)
     const BloccoRecord blocco(sessione.db, u"ragioniere"_s, foto.intero(u"CdMatr"));
     controlla(sessione.db, foto);
     const QByteArray nuova = leggiFile(fotoRicevuta(sessione, foto));
-    esigi(!QImage::fromData(nuova).isNull(), u"Il file ricevuto non è un'immagine leggibile!"_s);
+    esigi(!LettoreImmagine(fotoRicevuta(sessione, foto)).read().isNull(),
+          u"Il file ricevuto non è un'immagine leggibile!"_s);
     ElaboraFoto(sessione, foto, u"S"_s, [&] { sostituisci(sessione.cartelle.tesserini(), nome(foto), nuova); });
 }
 
