@@ -2,6 +2,7 @@
 #include "platform/values/files.h"
 #include "protocol/documents/picture_view.h"
 #include "protocol/service/page_images.h"
+#include "protocol/service/scanning.h"
 #include "registers/common/people/photos.h"
 #include "support/driver.h"
 #include "support/test_main.h"
@@ -77,6 +78,22 @@ private slots:
 
         QVERIFY(cambia([&](Pilota &immagine) { immagine.premi(u"mnuRimuovi"); }));
         QVERIFY(ufficio.foto().isNull() && riquadro.pixmap().isNull());
+    }
+
+    void aPhotoStandsAsItsCameraWasHeld()
+    {
+        Ufficio ufficio;
+        QImage coricata(80, 40, QImage::Format_RGB32);
+        coricata.fill(Qt::white);
+        QByteArray foto = comeJpeg(coricata, 85);
+        foto.insert(2, QByteArray::fromHex("ffe10022457869660000" // upright, as a telephone says it
+                                           "49492a00080000000100120103000100000006000000"
+                                           "00000000"));
+        scriviFile(ufficio.base + u".jpg"_s, foto);
+        QLabel riquadro;
+        riquadro.resize(100, 100);
+        Foto::mostra(ufficio.sessione, u"C", ufficio.membro, &riquadro);
+        QCOMPARE(riquadro.pixmap().size(), QSize(50, 100));
     }
 
     void aPhotoIsScannedZoomedAndPrinted()

@@ -4,6 +4,7 @@
 #include "core/set_aside.h"
 #include "platform/documents/replace_file.h"
 #include "platform/values/long_work.h"
+#include "platform/values/picture_reader.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/web_flag.h"
 
@@ -36,11 +37,18 @@ void Foto::mostra(const QString &file, QLabel *riquadro)
 {
     if (file.isEmpty())
         return;
-    const QPixmap foto = QPixmap::fromImage(QImage(file)); // past the cache, which may hold the one it replaced
+    const QPixmap foto = ridotta(file, riquadro->contentsRect().size());
     if (foto.isNull())
         return;
-    riquadro->setPixmap(foto.scaled(riquadro->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));
+    riquadro->setPixmap(foto);
     riquadro->show();
+}
+
+QPixmap Foto::ridotta(const QString &file, const QSize &spazio)
+{
+    const QImage foto = LettoreImmagine(file, std::max(spazio.width(), spazio.height())).read();
+    return foto.isNull() ? QPixmap()
+                         : QPixmap::fromImage(foto.scaled(spazio, Qt::KeepAspectRatio, Qt::SmoothTransformation));
 }
 
 bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra)

@@ -17,6 +17,7 @@ bool presenti(const Sessione &sessione, QStringView classe); // somebody of the 
 // Fitted into the label, which keeps what it showed when there is no photo.
 void mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
 void mostra(const QString &file, QLabel *riquadro);
+QPixmap ridotta(const QString &file, const QSize &spazio); // null when it can't be read
 // Lets the user scan, choose or remove it in frmScan, and marks the person for publication. False when it stayed as it
 // was.
 bool cambia(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra);

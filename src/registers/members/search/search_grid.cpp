@@ -212,8 +212,7 @@ std::vector<ColonnaGriglia> GrigliaAlbo::colonne(const Sessione &sessione, const
         if (opzioni.foto && colonna.chiave == u"cognome_nome")
             colonna.aspetto = [&sessione](const Record &riga, Cella &cella) {
                 if (const QString foto = Foto::percorso(sessione, u"C", riga.intero(u"cd_matr")); !foto.isEmpty())
-                    cella.immagine = QPixmap(foto).scaled(larghezzaFoto, GrigliaAlbo::altezzaFoto, Qt::KeepAspectRatio,
-                                                          Qt::SmoothTransformation);
+                    cella.immagine = Foto::ridotta(foto, {larghezzaFoto, GrigliaAlbo::altezzaFoto});
             };
         if (opzioni.anzianita && colonna.chiave == u"dt_anzianita")
             colonna.aspetto = [coerente = controlloAnzianita(sessione, ricerca.elencoSpeciale)](const Record &riga,
