@@ -4,8 +4,8 @@
 #include "platform/values/error.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
+#include "platform/values/picture_reader.h"
 
-#include <QImageReader>
 #include <QLibrary>
 #include <QPdfWriter>
 #include <QPrinter>
@@ -15,6 +15,7 @@ namespace {
 // Fonts know whole sizes only; in hundredths of a millimetre that is exact enough.
 constexpr double unita = 100;
 constexpr int memoriaImmaginiKb = 64 * 1024;
+constexpr double puntiStampati = 600 / 25.4; // to the millimetre: no printer shows more of a photo
 
 // The blank at which a line ends. Where the column has room for it, a town keeps its postcode and its province, "40026
 // IMOLA (BO)", a number its section, "A 12, B 5", and no line begins with a dash.
@@ -129,20 +130,21 @@ QStringList StileStampa::righe(const QString &testo, double colonna, int massimo
 DocumentoStampa::DocumentoStampa(const QPageLayout &formato, std::vector<StileStampa> stili)
     : m_formato(formato),
       m_stili(std::move(stili)),
-      m_immagini(std::make_shared<QCache<QString, QImage>>(memoriaImmaginiKb))
+      m_immagini(std::make_shared<QCache<std::pair<QString, int>, QImage>>(memoriaImmaginiKb))
 {
 }
 
-QImage DocumentoStampa::immagine(const QString &file) const
+QImage DocumentoStampa::immagine(const Segno &segno) const
 {
-    if (const QImage *nota = m_immagini->object(file))
+    const int lato = qCeil(std::max(segno.area.width(), segno.area.height()) * puntiStampati);
+    const std::pair chiave(segno.testo, lato);
+    if (const QImage *nota = m_immagini->object(chiave))
         return *nota;
-    QImageReader lettore(file);
-    lettore.setAutoTransform(true);
+    LettoreImmagine lettore(segno.testo, lato);
     const QImage letta = lettore.read();
     if (letta.isNull())
-        throw Errore(u"Impossibile leggere l'immagine %1: %2"_s.arg(file, lettore.errorString()));
-    m_immagini->insert(file, new QImage(letta), qsizetype(letta.sizeInBytes() / 1024));
+        throw Errore(u"Impossibile leggere l'immagine %1: %2"_s.arg(segno.testo, lettore.errorString()));
+    m_immagini->insert(chiave, new QImage(letta), qsizetype(letta.sizeInBytes() / 1024));
     return letta;
 }
 
@@ -151,9 +153,9 @@ void DocumentoStampa::disegna(QPainter &pittore, const Segno &segno) const
     const StileStampa &stile = m_stili[size_t(segno.stile)];
     const QRectF area(segno.area.topLeft() * unita, segno.area.size() * unita);
     if (segno.tipo == Segno::Immagine)
-        return pittore.drawImage(area, immagine(segno.testo));
+        return pittore.drawImage(area, immagine(segno));
     if (segno.tipo == Segno::Ritaglio)
-        return ritaglia(pittore, area, immagine(segno.testo));
+        return ritaglia(pittore, area, immagine(segno));
     if (segno.tipo != Segno::Testo) {
         pittore.setPen(stile.spessore > 0 ? QPen(stile.colore, stile.spessore * unita) : QPen(Qt::NoPen));
         if (segno.tipo == Segno::Linea)

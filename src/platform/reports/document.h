@@ -64,10 +64,10 @@ public:
 
 private:
     void disegna(QPainter &pittore, const Segno &segno) const;
-    QImage immagine(const QString &file) const;
+    QImage immagine(const Segno &segno) const;
 
     QPageLayout m_formato;
     std::vector<StileStampa> m_stili;
     std::vector<std::vector<Segno>> m_pagine;
-    std::shared_ptr<QCache<QString, QImage>> m_immagini; // read already
+    std::shared_ptr<QCache<std::pair<QString, int>, QImage>> m_immagini; // read already, by file and size
 };

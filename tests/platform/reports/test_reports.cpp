@@ -299,14 +299,22 @@ void TestReport::senzaRighe()
 void TestReport::immagineTieneLeProporzioni()
 {
     Prova prova;
-    const QString foto = prova.cartella.filePath(u"foto.jpg"_s);
-    QImage immagine(200, 100, QImage::Format_RGB32);
+    QString foto = prova.cartella.filePath(u"foto.jpg"_s);
+    QImage immagine(4000, 2000, QImage::Format_RGB32);
     immagine.fill(Qt::red);
     QVERIFY(immagine.save(foto));
     Report report = prova.report(u"dettaglio D\n  immagine Foto 0 0 15 20\n"_s);
     QVERIFY(report.componi(prova.db).segni(0).empty());
     report.quandoStampa = [&](SezioneInStampa &sezione) { sezione.impostaImmagine(u"Foto"_s, foto); };
-    QCOMPARE(report.componi(prova.db).segni(0).front().area, QRectF(10, 10, 40, 20));
+    const DocumentoStampa documento = report.componi(prova.db);
+    QCOMPARE(documento.segni(0).front().area, QRectF(10, 10, 40, 20));
+    const QString pdf = prova.cartella.filePath(u"foto.pdf"_s);
+    documento.salvaPdf(pdf);
+    QVERIFY2(QFileInfo(pdf).size() < 50'000, "a list of members' photos would take gigabytes");
+    foto = prova.cartella.filePath(u"logo.png"_s);
+    QVERIFY(immagine.convertToFormat(QImage::Format_Mono).save(foto));
+    report.componi(prova.db).salvaPdf(pdf);
+    QVERIFY2(leggiFile(pdf).contains("/Width 4000"), "a logo in black and white would lose its thin lines");
 }
 
 void TestReport::difettiDelLayout_data()
