@@ -3,6 +3,8 @@
 #include "platform/values/picture_reader.h"
 #include "platform/values/refusal.h"
 
+#include <QColorSpace>
+
 VistaImmagine::VistaImmagine()
 {
     setWidget(new QWidget);
@@ -66,8 +68,10 @@ void VistaImmagine::resizeEvent(QResizeEvent *evento)
 
 QImage leggiImmagine(const QString &percorso)
 {
-    const QImage letta = LettoreImmagine(percorso).read();
+    QImage letta = LettoreImmagine(percorso).read();
     esigi(!letta.isNull(), u"Errore di caricamento immagine"_s, {}, Icona::Errore, u"Carica immagine da file"_s);
+    if (letta.colorSpace().iccProfile().mid(16, 4) == "CMYK") // would make a negative of what is saved
+        letta.setColorSpace({});
     if (!letta.hasAlphaChannel())
         return letta;
     QImage suCarta(letta.size(), QImage::Format_RGB32); // a JPEG would make black what is transparent

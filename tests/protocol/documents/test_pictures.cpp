@@ -8,6 +8,8 @@
 #include "support/test_main.h"
 #include "support/test_register.h"
 
+#include <QColorSpace>
+
 using namespace Protocollo;
 
 namespace {
@@ -94,6 +96,17 @@ private slots:
         riquadro.resize(100, 100);
         Foto::mostra(ufficio.sessione, u"C", ufficio.membro, &riquadro);
         QCOMPARE(riquadro.pixmap().size(), QSize(50, 100));
+    }
+
+    void thePhotoOfAPrintShopLosesTheProfileOfItsInks()
+    {
+        const Ufficio ufficio;
+        QImage foto(80, 40, QImage::Format_RGB32);
+        foto.fill(Qt::white);
+        foto.setColorSpace(QColorSpace::fromIccProfile(QByteArray(16, 'x') + "CMYK" + QByteArray(180, 'x')));
+        foto.save(ufficio.base + u".jpg"_s);
+        QVERIFY(!ufficio.foto().colorSpace().iccProfile().isEmpty());
+        QVERIFY(leggiImmagine(ufficio.base + u".jpg"_s).colorSpace().iccProfile().isEmpty());
     }
 
     void aPhotoIsScannedZoomedAndPrinted()
