@@ -232,8 +232,8 @@ void frmScan::scansiona()
 void frmScan::carica()
 {
     const QString file = dialogo().apriFile(u"Carica immagine da file"_s, {},
-                                            u"Immagine JPEG (*.jpg);;Immagine TIFF (*.tif);;Immagine bitmap (*.bmp);;"
-                                            "Immagine GIF (*.gif)"_s);
+                                            u"Immagine JPEG (*.jpg *.jpeg);;Immagine TIFF (*.tif *.tiff);;"
+                                            "Immagine bitmap (*.bmp);;Immagine GIF (*.gif)"_s);
     esigi(QFileInfo(file).isFile(), u"Percorso non specificato oppure non raggiungibile.\nCarica immagine da file"_s);
     lavora(u"Caricamento immagine"_s, [&] { mostra(leggiImmagine(file), true); });
 }
