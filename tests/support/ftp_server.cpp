@@ -18,6 +18,7 @@ class Handler(handlers.TLS_FTPHandler if tls != "0" else handlers.FTPHandler):
     certfile, keyfile = certificate, key
     tls_control_required = tls_data_required = True
     auth_failed_timeout = 0.01
+    weary = True
     authorizer = authorizers.DummyAuthorizer()
 
     def handle(self):
@@ -38,6 +39,12 @@ class Handler(handlers.TLS_FTPHandler if tls != "0" else handlers.FTPHandler):
         if not file.endswith("rotta.jpg"):
             return super().ftp_RETR(file)
         self.push_dtp_data(b"half", cmd="RETR")
+
+    def ftp_SIZE(self, file):
+        if not (Handler.weary and file.endswith("attesa.jpg")):
+            return super().ftp_SIZE(file)
+        Handler.weary = False
+        self.handle_timeout()
 
 Handler.authorizer.add_user("ordine", "segreta", folder, perm="elradfmw")
 logging.basicConfig(level=logging.ERROR)

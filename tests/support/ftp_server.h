@@ -3,7 +3,8 @@
 #include "core/session.h"
 #include "support/test_server.h"
 
-// An FTP server for the user "ordine" with the password "segreta". A download of "rotta.jpg" breaks off half way.
+// An FTP server for the user "ordine" with the password "segreta". A download of "rotta.jpg" breaks off half way; who
+// first asks for "attesa.jpg" finds that the server has waited too long.
 class ServerFtp
 {
 public:

@@ -30,6 +30,14 @@ bool soloRifiutata(CURLcode esito)
            || esito == CURLE_FTP_COULDNT_RETR_FILE || esito == CURLE_QUOTE_ERROR;
 }
 
+// A server that has waited too long for a file or a command says so and hangs up; libcurl takes that for the answer to
+// the next command. Without a new connection, a data channel included, nothing has been sent yet.
+bool eraStanco(const Trasferimento &trasferimento)
+{
+    return trasferimento.notizia<long>(CURLINFO_RESPONSE_CODE) == 421
+           && trasferimento.notizia<long>(CURLINFO_NUM_CONNECTS) == 0;
+}
+
 } // namespace
 
 ConnessioneFtp::ConnessioneFtp(const AccessoFtp &accesso, Cifratura cifratura, std::chrono::seconds attesa)
@@ -62,7 +70,10 @@ Trasferimento::Risposta ConnessioneFtp::esegui(Richiesta richiesta, const QStrin
     m_trasferimento.imposta(CURLOPT_NOBODY, long(richiesta == Richiesta::Comandi));
     m_trasferimento.imposta(CURLOPT_DIRLISTONLY, long(richiesta == Richiesta::Elenco));
     LavoroLungo attesa(u"In attesa del server FTP ..."_s);
-    Trasferimento::Risposta risposta = m_trasferimento.esegui([&attesa] { return attesa.prosegue(); });
+    Trasferimento::Risposta risposta;
+    do {
+        risposta = m_trasferimento.esegui([&attesa] { return attesa.prosegue(); });
+    } while (eraStanco(m_trasferimento));
     m_caduta = risposta.esito != CURLE_OK && !soloRifiutata(risposta.esito);
     if (risposta.esito == CURLE_ABORTED_BY_CALLBACK)
         throw Errore(u"Il collegamento al server FTP è stato interrotto."_s);

@@ -16,6 +16,7 @@ private slots:
     void cartelleEFile();
     void allineaPerDimensione();
     void erroriSenzaDanni();
+    void chiEraStancoSiRichiama();
     void chiTaceSiLascia();
     void nessunoAspettaIlCongedo();
 };
@@ -104,6 +105,19 @@ void TestFtp::erroriSenzaDanni()
     QVERIFY(!ftp.DownloadFile(locale, u"/manca.jpg"_s) && ftp.Connected());
     QVERIFY(!ftp.DownloadFile(locale, u"/rotta.jpg"_s));
     QCOMPARE(leggiFile(locale), "vecchia");
+}
+
+// Many servers hang up after some minutes without a file, whatever else was asked of them.
+void TestFtp::chiEraStancoSiRichiama()
+{
+    const ServerFtp server;
+    const QTemporaryDir cartella;
+    scriviFile(cartella.filePath(u"a"_s), "foto");
+    cFtpDotNet ftp;
+    QVERIFY(ftp.InitFtp(accessoA(server)));
+    const auto esito = ftp.SincronizzaRemoto(cartella.filePath(u"a"_s), u"/"_s, u"attesa.jpg"_s);
+    QVERIFY2(esito == cFtpDotNet::Esito::Inviato, qPrintable(ftp.UltimoErrore));
+    QCOMPARE(server.accessi(), 2);
 }
 
 void TestFtp::chiTaceSiLascia()
