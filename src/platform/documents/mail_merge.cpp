@@ -92,13 +92,14 @@ QString scelta(const CampoWord &campo)
             istruzione += QString::fromUtf8(codice.text().get());
         } else if (haNome(brano, "w:r")) {
             const bool citato = (istruzione.count(u'"') - istruzione.count(u"\\\""_s)) % 2 != 0;
-            istruzione += citato ? testoDi(brano) : u'"' + testoDi(brano) + u'"';
+            istruzione += citato ? testoDi(brano) : u" \""_s + testoDi(brano) + u'"';
         }
     }
     const QStringList parti = parole(istruzione);
     if (parti.size() < 5)
         return {};
-    return vero(parti[1], parti[2], parti[3]) ? parti[4] : parti.value(5);
+    const QString altrimenti = parti.value(5).startsWith(u"\\*") ? QString() : parti.value(5); // a switch is no text
+    return vero(parti[1], parti[2], parti[3]) ? parti[4] : altrimenti;
 }
 
 void togliRisultato(const CampoWord &campo)

@@ -98,6 +98,8 @@ private:
     {
         const QByteArrayView marca = nodo.child("w:fldChar").attribute("w:fldCharType").value();
         if (marca == "begin") {
+            if (!m_aperti.empty())
+                m_aperti.back().istruzione += u' '; // "IF{ MERGEFIELD Sesso }= ..."
             m_aperti.push_back({.inizio = nodo, .segnalibro = m_segnalibro});
         } else if (marca == "separate" && !m_aperti.empty()) {
             m_aperti.back().separatore = nodo;
@@ -207,18 +209,27 @@ void CampoWord::rimettiParentesi(const QString &aperta) const
 
 void preparaCondizioni(xml_node testo)
 {
-    static const QRegularExpression forma(uR"(^\s*IF\s+"?\s*MERGEFIELD\s[^<>=]+(=|<>|<|>|<=|>=)\s)"_s,
+    static const QRegularExpression forma(uR"(^\s*IF\s*"?\s*MERGEFIELD\s[^<>=]+(=|<>|<|>|<=|>=)\s)"_s,
                                           QRegularExpression::CaseInsensitiveOption);
     for (const CampoWord &campo : cercaCampi(testo)) {
         if (campo.tipo() != u"IF")
             continue;
         suUnParagrafo(campo);
         QString istruzione; // with those of the fields within
+        bool citato = false;
         for (xml_node nodo = campo.inizio; nodo && nodo != campo.separatore && nodo != campo.fine;
              nodo = nodo.next_sibling()) {
             istruzione += QString::fromUtf8(nodo.attribute("w:instr").value());
-            for (const xml_node codice : nodo.children("w:instrText"))
-                istruzione += QString::fromUtf8(codice.text().get());
+            for (const xml_node codice : nodo.children("w:instrText")) {
+                const qsizetype inizio = istruzione.size();
+                for (const QChar segno : QString::fromUtf8(codice.text().get())) {
+                    if (segno == u'"' && !istruzione.endsWith(u'\\'))
+                        citato = !citato;
+                    // Quotes come out rounded when they are typed: Word takes them as well.
+                    istruzione += !citato && (segno == u'“' || segno == u'”') ? QChar(u'"') : segno;
+                }
+                codice.text() = istruzione.sliced(inizio).toUtf8().constData();
+            }
         }
         if (!forma.match(istruzione).hasMatch())
             throw Errore(

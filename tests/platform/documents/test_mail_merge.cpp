@@ -67,6 +67,19 @@ void TestStampaUnione::campiECondizioni_data()
                                                     " = \"F\" \"uno</w:instrText></w:r></w:p><w:p><w:r><w:instrText>"
                                                     "due\" \"tre\"")
                                       << u"uno\ndue"_s;
+    QTest::newRow("con virgolette tonde")
+        << condizione("“", "MERGEFIELD Sesso", "” = “F” “Cara collega” “Caro”") << u"Cara collega"_s;
+    QTest::newRow("con virgolette tonde nel testo")
+        << condizione("", "MERGEFIELD Sesso",
+                      " = \"F\" \"la</w:instrText></w:r><w:r><w:instrText> “collega”</w:instrText></w:r><w:r>"
+                      "<w:instrText>\" \"il\"")
+        << u"la “collega”"_s;
+    QTest::newRow("senza spazi")
+        << condizione("", "MERGEFIELD Sesso", "= \"F\" \"Gentile\" \"Egregio\"").replace(" IF <", "IF<")
+        << u"Gentile"_s;
+    QTest::newRow("senza altrimenti") << condizione("", "MERGEFIELD Sesso", " = \"M\" \"o\" \\* MERGEFORMAT")
+                                             + testo("-")
+                                      << u"-"_s;
 }
 
 void TestStampaUnione::campiECondizioni()
