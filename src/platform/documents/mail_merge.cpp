@@ -4,6 +4,7 @@
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_fields.h"
 #include "platform/values/error.h"
+#include "platform/values/euro.h"
 #include "platform/values/long_work.h"
 
 using pugi::xml_node;
@@ -68,7 +69,11 @@ bool vero(const QString &a, const QString &segno, const QString &b)
     bool numeroB = false;
     const double primo = a.toDouble(&numeroA);
     const double secondo = b.toDouble(&numeroB);
-    const auto ordine = numeroA && numeroB ? (primo <=> secondo) : (a.compare(b) <=> 0);
+    const auto importoA = Euro::daTesto(a); // as the data hold it, "€     0,00"
+    const auto importoB = Euro::daTesto(b);
+    const auto ordine = numeroA && numeroB     ? (primo <=> secondo)
+                        : importoA && importoB ? (*importoA <=> *importoB)
+                                               : (a.compare(b) <=> 0);
     if (segno == u"=") { // "Dott*" takes every text that begins so
         const QRegularExpression modello(QRegularExpression::wildcardToRegularExpression(b));
         return ordine == 0 || (b.contains(u'*') && modello.match(a).hasMatch());

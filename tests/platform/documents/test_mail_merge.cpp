@@ -77,6 +77,8 @@ void TestStampaUnione::campiECondizioni_data()
     QTest::newRow("senza spazi")
         << condizione("", "MERGEFIELD Sesso", "= \"F\" \"Gentile\" \"Egregio\"").replace(" IF <", "IF<")
         << u"Gentile"_s;
+    QTest::newRow("di un importo") << condizione("", "MERGEFIELD Mora", " &gt; 0 \"con mora\" \"senza mora\"")
+                                   << u"senza mora"_s;
     QTest::newRow("senza altrimenti") << condizione("", "MERGEFIELD Sesso", " = \"M\" \"o\" \\* MERGEFORMAT")
                                              + testo("-")
                                       << u"-"_s;
@@ -87,8 +89,8 @@ void TestStampaUnione::campiECondizioni()
     QFETCH(QByteArray, corpo);
     QFETCH(QString, testo);
     const DocumentoWord modello(salva(m_cartella, u"a.docx"_s, paragrafo(corpo)));
-    const StampaUnione unione(modello, {u"Cognome"_s, u"Ravi/Elenco"_s, u"Presso"_s, u"Sesso"_s});
-    const DocumentoWord lettera = unione.lettera({u"D'Arco \"Bis\""_s, u"Ravi"_s, {}, u"F"_s});
+    const StampaUnione unione(modello, {u"Cognome"_s, u"Ravi/Elenco"_s, u"Presso"_s, u"Sesso"_s, u"Mora"_s});
+    const DocumentoWord lettera = unione.lettera({u"D'Arco \"Bis\""_s, u"Ravi"_s, {}, u"F"_s, u"€     0,00"_s});
     QCOMPARE(lettera.testo(), testo + u'\n');
 }
 
