@@ -107,6 +107,20 @@ QString scelta(const CampoWord &campo)
     return vero(parti[1], parti[2], parti[3]) ? parti[4] : altrimenti;
 }
 
+// They would stay as they were saved: a letter to «BloccoIndirizzo», or to somebody who was to be left out.
+void rifiutaRegoleDiWord(xml_node testo)
+{
+    static const QHash<QString, QString> regole{{u"ADDRESSBLOCK"_s, u"Blocco di indirizzi"_s},
+                                                {u"GREETINGLINE"_s, u"Formula di apertura"_s},
+                                                {u"SKIPIF"_s, u"SKIPIF"_s}};
+    for (const CampoWord &campo : cercaCampi(testo)) {
+        if (const QString nome = regole.value(campo.tipo()); !nome.isEmpty())
+            throw Errore(
+                u"Il modello ha un campo \"%1\", che solo Word sa riempire. Al suo posto vanno i singoli campi "
+                "unione; chi non deve ricevere la lettera va tolto dalla selezione."_s.arg(nome));
+    }
+}
+
 void togliRisultato(const CampoWord &campo)
 {
     const xml_node brano = campo.semplice() ? campo.inizio.child("w:r") : campo.separatore.next_sibling();
@@ -170,6 +184,7 @@ StampaUnione::StampaUnione(const DocumentoWord &principale, const QStringList &c
         m_colonne.insert(chiave(colonne[i]), i);
 
     m_principale.scollega(); // the letters are no main documents: opening one must not ask for the data again
+    rifiutaRegoleDiWord(m_principale.corpo());
     preparaCondizioni(m_principale.corpo());
     for (const QString &testata : m_principale.testateCon(" IF ")) {
         const pugi::xml_document testo = leggiXml(m_principale.m_pacchetto.leggi(testata), testata);

@@ -14,6 +14,8 @@ private slots:
     void campiECondizioni();
     void condizioniIlleggibili_data();
     void condizioniIlleggibili();
+    void regoleDiWord_data();
+    void regoleDiWord();
     void condizioniComeColonne();
     void indirizzoSenzaRigheVuote();
     void punteggiaturaAccantoAlVuoto_data();
@@ -111,6 +113,21 @@ void TestStampaUnione::condizioniIlleggibili()
     QVERIFY_THROWS_EXCEPTION(Errore, modello.collega(m_cartella.filePath(u"dati.xlsx"_s), u"Elenco"_s));
     const DocumentoWord conTestata(salva(m_cartella, u"b.docx"_s, paragrafo(testo("a")), paragrafo(campo)));
     QVERIFY_THROWS_EXCEPTION(Errore, StampaUnione(conTestata, {u"Sesso"_s}));
+}
+
+void TestStampaUnione::regoleDiWord_data()
+{
+    QTest::addColumn<QByteArray>("campo");
+    QTest::newRow("address") << campoUnione("ADDRESSBLOCK \\l 1040", "«BloccoIndirizzo»");
+    QTest::newRow("greeting") << campoUnione("GREETINGLINE \\l 1040", "«FormulaApertura»");
+    QTest::newRow("some are left out") << condizione("", "MERGEFIELD Pagato", " = \"SI\"").replace(" IF ", " SKIPIF ");
+}
+
+void TestStampaUnione::regoleDiWord()
+{
+    QFETCH(QByteArray, campo);
+    const DocumentoWord modello(salva(m_cartella, u"a.docx"_s, paragrafo(campo)));
+    QVERIFY_THROWS_EXCEPTION(Errore, StampaUnione(modello, {u"Pagato"_s}));
 }
 
 void TestStampaUnione::condizioniComeColonne()
