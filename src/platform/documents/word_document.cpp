@@ -101,6 +101,7 @@ void DocumentoWord::leggi()
     m_documento = leggiXml(m_pacchetto.leggi(m_parte), m_parte);
     if (!corpo())
         throw Errore(u"non è un documento di Word."_s);
+    disponiParti();
     const xml_node protezione = apri(parteImpostazioni).document_element().child("w:documentProtection");
     m_protetto = valore(protezione, "w:edit") == "forms" && protezione.attribute("w:enforcement").as_bool();
     m_aperte.clear();

@@ -84,6 +84,7 @@ private:
     pugi::xml_node fondo() const { return m_documento.document_element().child("w:body"); }
     void riponi(); // all but its end
     void leggi();
+    void disponiParti();
     Modulo &modulo() const;
     std::pair<pugi::xml_node, pugi::xml_node> estremi(int campo) const; // its first and last run
     QStringList testateCon(const QByteArray &campo) const; // the parts of headings and footers that hold such a field

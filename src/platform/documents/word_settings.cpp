@@ -69,6 +69,27 @@ void numeraEtichette(xml_node testo)
 
 } // namespace
 
+// Word on the web numbers its parts (settings2.xml): here they stand where everybody looks for them.
+void DocumentoWord::disponiParti()
+{
+    static const QRegularExpression numerata(uR"(^word/(settings|styles|numbering)\d+\.xml$)"_s);
+    for (const QString &parte : m_pacchetto.parti()) {
+        const QString nome = numerata.match(parte).captured(1);
+        const QString solita = u"word/%1.xml"_s.arg(nome);
+        if (nome.isEmpty() || m_pacchetto.contiene(solita))
+            continue;
+        aggiungiParte(solita, m_pacchetto.leggi(parte),
+                      "application/vnd.openxmlformats-officedocument.wordprocessingml." + nome.toUtf8() + "+xml");
+        if (m_pacchetto.contiene(relazioniDi(parte)))
+            m_pacchetto.scrivi(relazioniDi(solita), m_pacchetto.leggi(relazioniDi(parte)));
+        for (const xml_node relazione : apri(relazioniDi(m_parte)).document_element().children()) {
+            if (parteIndicata(m_parte, relazione) == parte)
+                scriviAttributo(relazione, "Target", '/' + solita.toUtf8());
+        }
+    }
+    m_pacchetto = pacchetto();
+}
+
 xml_node DocumentoWord::nuovaImpostazione(const char *nome)
 {
     xml_node radice = apri(parteImpostazioni).document_element();

@@ -18,6 +18,7 @@ private slots:
     void testoDavantiEProtezione();
     void segnalibri();
     void unitiConIlLoroAspetto();
+    void partiNumerate();
     void fileGuastoENessunMezzoFile();
     void troppiElementi();
     void etichetteDaUnaPaginaSmisurata();
@@ -150,6 +151,25 @@ void TestDocumentoWord::unitiConIlLoroAspetto()
     // The same style stays one; a different one of the same name comes along once.
     QCOMPARE(pacchetto.leggi(u"word/styles.xml"_s).count("<w:style "), 2);
     QCOMPARE(pacchetto.leggi(u"word/document.xml"_s).count("<w:pStyle w:val=\"Normal_2\"/>"), 2);
+}
+
+// As Word on the web.
+void TestDocumentoWord::partiNumerate()
+{
+    const Pacchetto solito(salva(m_cartella, u"a.docx"_s, paragrafo(testo("testo"))));
+    Pacchetto numerato;
+    for (const QString &parte : solito.parti())
+        numerato.scrivi(QString(parte).replace(u"settings."_s, u"settings2."_s),
+                        solito.leggi(parte).replace("settings.xml", "settings2.xml"));
+    const QString percorso = m_cartella.filePath(u"b.docx"_s);
+    numerato.salva(percorso);
+    DocumentoWord lettera(percorso);
+    lettera.proteggi();
+    lettera.salva(percorso);
+    QVERIFY(DocumentoWord(percorso).protetto());
+    const Pacchetto salvato(percorso);
+    QVERIFY(salvato.leggi(u"word/settings.xml"_s).contains("w:zoom"));
+    QVERIFY(salvato.leggi(u"word/_rels/document.xml.rels"_s).contains("\"/word/settings.xml\""));
 }
 
 void TestDocumentoWord::fileGuastoENessunMezzoFile()
