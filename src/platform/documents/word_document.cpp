@@ -292,10 +292,13 @@ void DocumentoWord::salva(const QString &percorso) const
         lungo.pezzi.insert(lungo.pezzi.begin(), qCompress(testo.first(inizio), 1));
         lungo.pezzi.push_back(qCompress(testo.sliced(inizio), 1));
     }
-    if (percorso.endsWith(u".dotx"_s, Qt::CaseInsensitive)) {
-        const QString tipi = u"[Content_Types].xml"_s;
-        finito.scrivi(tipi,
-                      finito.leggi(tipi).replace("wordprocessingml.document.main", "wordprocessingml.template.main"));
-    }
+    // Word opens a file only when its name and its type agree; the template may have been of either.
+    const QString tipi = u"[Content_Types].xml"_s;
+    const QByteArray documento = "wordprocessingml.document.main";
+    const QByteArray modello = "wordprocessingml.template.main";
+    if (percorso.endsWith(u".dotx"_s, Qt::CaseInsensitive))
+        finito.scrivi(tipi, finito.leggi(tipi).replace(documento, modello));
+    else if (finito.leggi(tipi).contains(modello))
+        finito.scrivi(tipi, finito.leggi(tipi).replace(modello, documento));
     finito.salva(percorso, lungo);
 }

@@ -19,6 +19,7 @@ private slots:
     void segnalibri();
     void unitiConIlLoroAspetto();
     void partiNumerate();
+    void ilTipoSegueIlNome();
     void fileGuastoENessunMezzoFile();
     void troppiElementi();
     void etichetteDaUnaPaginaSmisurata();
@@ -170,6 +171,17 @@ void TestDocumentoWord::partiNumerate()
     const Pacchetto salvato(percorso);
     QVERIFY(salvato.leggi(u"word/settings.xml"_s).contains("w:zoom"));
     QVERIFY(salvato.leggi(u"word/_rels/document.xml.rels"_s).contains("\"/word/settings.xml\""));
+}
+
+void TestDocumentoWord::ilTipoSegueIlNome()
+{
+    const auto tipo = [this](const QString &nome) {
+        return Pacchetto(m_cartella.filePath(nome)).leggi(u"[Content_Types].xml"_s);
+    };
+    DocumentoWord(salva(m_cartella, u"a.docx"_s, paragrafo(testo("a")))).salva(m_cartella.filePath(u"b.dotx"_s));
+    QVERIFY(tipo(u"b.dotx"_s).contains("template.main"));
+    DocumentoWord(m_cartella.filePath(u"b.dotx"_s)).salva(m_cartella.filePath(u"c.docx"_s));
+    QVERIFY(tipo(u"c.docx"_s).contains("document.main") && !tipo(u"c.docx"_s).contains("template.main"));
 }
 
 void TestDocumentoWord::fileGuastoENessunMezzoFile()
