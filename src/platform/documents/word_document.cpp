@@ -23,11 +23,14 @@ xml_node segnaposto(xml_node lista)
     return lista.find_child([](xml_node voce) { return valore(voce).startsWith('{'); });
 }
 
+// Where the author of an old .doc worked last. LibreOffice takes it for the name of the field that it lies in.
+constexpr QByteArrayView ultimoPosto = "_GoBack";
+
 // What LibreOffice leaves of the name that Word gave a list or a check box: a bookmark in the field, and behind it once
 // the file was saved again.
 QByteArray nomeInSegnalibro(const CampoWord &campo)
 {
-    for (xml_node nodo : {campo.separatore, campo.fine}) {
+    for (xml_node nodo : {campo.inizio.next_sibling(), campo.separatore, campo.fine}) {
         while ((nodo = nodo.next_sibling()) && QByteArrayView(nodo.name()).startsWith("w:bookmark")) {
             if (const QByteArray nome = valore(nodo, "w:name"); !nome.isEmpty() && !nome.startsWith(senzaNome))
                 return nome;
@@ -45,7 +48,7 @@ QString nomeDi(const CampoWord &campo)
     if (const QByteArray voce = valore(segnaposto(campo.dati().child("w:ddList"))); !voce.isEmpty())
         return QString::fromUtf8(voce.sliced(1).chopped(1));
     QByteArray nome = valore(campo.dati().child("w:name"));
-    if (nome.isEmpty() || nome.startsWith(senzaNome))
+    if (nome.isEmpty() || nome.startsWith(senzaNome) || nome == ultimoPosto)
         nome = nomeInSegnalibro(campo);
     return QString::fromUtf8(nome).remove(copia);
 }

@@ -15,6 +15,7 @@ private slots:
     void valoriConSegniParticolari();
     void risultatoSuPiuParagrafi();
     void campoMaiRiempitoElenchiECaselle();
+    void campoInCuiSiScrivevaPerUltimo();
     void testoDavantiEProtezione();
     void segnalibri();
     void unitiConIlLoroAspetto();
@@ -89,6 +90,15 @@ void TestDocumentoWord::campoMaiRiempitoElenchiECaselle()
     lettera.salva(m_cartella.filePath(u"b.docx"_s));
     const QByteArray testo = Pacchetto(m_cartella.filePath(u"b.docx"_s)).leggi(u"word/document.xml"_s);
     QVERIFY(testo.contains("<w:result w:val=\"1\"/>") && testo.contains("<w:checked w:val=\"1\"/>"));
+}
+
+// As LibreOffice makes it from a .doc.
+void TestDocumentoWord::campoInCuiSiScrivevaPerUltimo()
+{
+    const QByteArray codice = "</w:instrText></w:r>";
+    const QByteArray trovato =
+        campo("_GoBack").replace(codice, codice + "<w:bookmarkStart w:id=\"0\" w:name=\"cogno\"/><w:r/>");
+    QCOMPARE(DocumentoWord(salva(m_cartella, u"a.docx"_s, paragrafo(trovato))).campi(), QStringList{u"cogno"_s});
 }
 
 void TestDocumentoWord::testoDavantiEProtezione()
