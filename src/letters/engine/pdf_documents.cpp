@@ -36,7 +36,7 @@ void PdfInUscita::CreaPdfDocumento(const DocumentoWord &documento,
                                    const Protocollo::DestinatarioDocumento &destinatario, const QString &nomeStampa)
 {
     const QString sorgente = m_lavoro.filePath(u"%1.docx"_s.arg(m_documenti.size()));
-    documento.salva(sorgente);
+    documento.salvaPerLaStampa(sorgente);
     const QString pdf = prenotaFile(percorso(nomeStampa + Testi::normalizzaLettere(destinatario.nome).remove(u'*')));
     m_inAttesa.push_back({sorgente, pdf});
     aggiungi({nomeStampa, pdf, {destinatario}});

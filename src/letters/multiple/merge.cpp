@@ -142,7 +142,7 @@ void stampaSuCarta(const Sessione &sessione, const std::vector<DocumentoWord> &d
     for (const DocumentoWord &documento : documenti) {
         lavoro.vaiA(int(file.size()));
         file << cartella.filePath(u"Documento%1.docx"_s.arg(file.size() + 1));
-        documento.salva(file.last());
+        documento.salvaPerLaStampa(file.last());
     }
     LibreOffice::stampa(file, stampante);
 }

@@ -74,6 +74,8 @@ public:
 
     // As .dotx it opens as a new document without a name.
     void salva(const QString &percorso) const;
+    // For LibreOffice to print or make a PDF of, unseen: without the marks of tracked changes.
+    void salvaPerLaStampa(const QString &percorso) const;
 
 private:
     friend class Innesto;

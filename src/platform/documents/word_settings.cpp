@@ -113,6 +113,13 @@ void DocumentoWord::sproteggi()
     apri(parteImpostazioni).document_element().remove_child("w:documentProtection");
 }
 
+void DocumentoWord::salvaPerLaStampa(const QString &percorso) const
+{
+    DocumentoWord finito = *this;
+    finito.nuovaImpostazione("w:revisionView").append_attribute("w:markup") = 0;
+    finito.salva(percorso);
+}
+
 void DocumentoWord::collega(const QString &fileDati, const QString &foglio, Principale tipo)
 {
     static constexpr const char *tipi[]{"formLetters", "mailingLabels", "catalog"};

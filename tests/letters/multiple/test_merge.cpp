@@ -331,6 +331,13 @@ void TestStampeMultiple::gruppiDiQuattro()
     ufficio.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'CF'"_s); // not for the others to read
     ufficio.modello(u"SU_X_XX_XX_4_Gruppi"_s, u"Cognome Progressivo CodiceFiscale"_s);
     ufficio.modello(u"SU_X_XX_XX_D_Gruppi"_s, u"{NrDocumento} #SuDatiCatalogo"_s);
+    const QString involucro = ufficio.sessione.cartelle.stampe() + u"SU_X_XX_XX_D_Gruppi.docx"_s;
+    const QString corpo = u"word/document.xml"_s;
+    Pacchetto pacchetto(involucro); // somebody has struck out a word there, with tracked changes
+    pacchetto.scrivi(corpo, pacchetto.leggi(corpo).replace("<w:body>", "<w:body><w:p><w:del w:id=\"1\" w:author=\"A\">"
+                                                                       "<w:r><w:delText>barrato</w:delText></w:r>"
+                                                                       "</w:del></w:p>"));
+    pacchetto.salva(involucro);
     Lotto lotto = ufficio.lotto();
     lotto.protocollo = u"77"_s;
     lotto.progressivo = 1;
@@ -343,7 +350,9 @@ void TestStampeMultiple::gruppiDiQuattro()
     };
     QCOMPARE(testi(), u"77A1B2C3D4 77E5F6G7H8 77I9"_s);
     const auto pdf = unisciInPdf(ufficio.sessione, {u"SU_X_XX_XX_4_Gruppi.doc"_s}, lotto);
-    QCOMPARE(testoDelPdf(pdf.at(0).FileDocumento).count(u"77"_s), 3);
+    const QString stampato = testoDelPdf(pdf.at(0).FileDocumento);
+    QCOMPARE(stampato.count(u"77"_s), 3);
+    QVERIFY2(!stampato.contains(u"barrato"_s), qPrintable(stampato));
     lotto.persone.pop_back();
     QCOMPARE(testi(), u"77A1B2C3D4 77E5F6G7H8"_s);
 }
