@@ -27,8 +27,9 @@ QString programma()
 QString formato(const QString &estensione)
 {
     static const QHash<QString, QString> formati{
-        // A finished letter: its fields are no longer to be filled in.
-        {u"pdf"_s, uR"(pdf:writer_pdf_Export:{"ExportFormFields":{"type":"boolean","value":"false"}})"_s},
+        // A finished letter: its fields are no longer to be filled in, and comments stay in the office.
+        {u"pdf"_s, uR"(pdf:writer_pdf_Export:{"ExportFormFields":{"type":"boolean","value":"false"},)"
+                   uR"("ExportNotes":{"type":"boolean","value":"false"}})"_s},
         {u"docx"_s, u"docx:MS Word 2007 XML"_s},
         {u"xls"_s, u"xls:MS Excel 97"_s},
     };

@@ -15,6 +15,7 @@ class TestLibreOffice : public QObject
 private slots:
     void moltiInPdfEIMancantiPerNome();
     void unDiscoPienoLasciaIlVecchio();
+    void commentiNonNelPdf();
     void unVecchioModelloTieneISuoiCampi();
     void elencoSalvatoPiuVolte();
     void documentiUnitiRestanoCiascunoComEra();
@@ -71,6 +72,23 @@ echo "Error: Please verify input parameters... (SfxBaseModel::impl_store <file:/
     QVERIFY_THROWS_EXCEPTION(LibreOffice::NonConvertiti, LibreOffice::converti({{finto, primo}, {finto, secondo}}));
     QCOMPARE(leggiFile(primo), "vecchio");
     QCOMPARE(leggiFile(secondo), "whole\n");
+}
+
+// What colleagues have noted beside a template is not for those who get the letter.
+void TestLibreOffice::commentiNonNelPdf()
+{
+    const QString lettera = m_cartella.filePath(u"lettera.fodt"_s);
+    const QString pdf = m_cartella.filePath(u"lettera.pdf"_s);
+    scriviFile(
+        lettera,
+        R"(<?xml version="1.0"?><office:document xmlns:office="urn:oasis:names:tc:opendocument:xmlns:office:1.0" )"
+        R"(xmlns:text="urn:oasis:names:tc:opendocument:xmlns:text:1.0" office:version="1.2" )"
+        R"(office:mimetype="application/vnd.oasis.opendocument.text"><office:body><office:text><text:p>Gentile)"
+        R"(<office:annotation><text:p>gli costa caro</text:p></office:annotation></text:p></office:text>)"
+        R"(</office:body></office:document>)");
+    LibreOffice::converti(lettera, pdf);
+    QVERIFY(testoPdf(pdf).contains(u"Gentile"_s));
+    QVERIFY(!leggiFile(pdf).contains("/Popup"));
 }
 
 void TestLibreOffice::unVecchioModelloTieneISuoiCampi()
