@@ -128,10 +128,15 @@ QByteArray Innesto::elenco(const QByteArray &id)
     scriviAttributo(numero, "w:numId", nuovo);
     scriviAttributo(numero.append_child("w:abstractNumId"), "w:val", forma);
     for (const xml_node livello : suaForma.children("w:lvl")) {
-        xml_node inizio = numero.append_child("w:lvlOverride");
-        scriviAttributo(inizio, "w:ilvl", valore(livello, "w:ilvl"));
-        inizio.append_child("w:startOverride").append_attribute("w:val") =
-            livello.child("w:start").attribute("w:val").as_string("1");
+        // This list may begin elsewhere than its form, or look different.
+        const QByteArray quale = valore(livello, "w:ilvl");
+        const xml_node sua = suo.find_child_by_attribute("w:lvlOverride", "w:ilvl", quale.constData());
+        xml_node inizio = sua ? numero.append_copy(sua) : numero.append_child("w:lvlOverride");
+        scriviAttributo(inizio, "w:ilvl", quale);
+        if (!inizio.child("w:startOverride")) {
+            inizio.prepend_child("w:startOverride").append_attribute("w:val") =
+                (sua.child("w:lvl") ? sua.child("w:lvl") : livello).child("w:start").attribute("w:val").as_string("1");
+        }
     }
     return nuovo;
 }

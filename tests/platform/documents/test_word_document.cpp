@@ -19,6 +19,7 @@ private slots:
     void testoDavantiEProtezione();
     void segnalibri();
     void unitiConIlLoroAspetto();
+    void elenchiUnitiCominciandoDoveCominciavano();
     void partiNumerate();
     void ilTipoSegueIlNome();
     void fileGuastoENessunMezzoFile();
@@ -162,6 +163,22 @@ void TestDocumentoWord::unitiConIlLoroAspetto()
     // The same style stays one; a different one of the same name comes along once.
     QCOMPARE(pacchetto.leggi(u"word/styles.xml"_s).count("<w:style "), 2);
     QCOMPARE(pacchetto.leggi(u"word/document.xml"_s).count("<w:pStyle w:val=\"Normal_2\"/>"), 2);
+}
+
+void TestDocumentoWord::elenchiUnitiCominciandoDoveCominciavano()
+{
+    const QString percorso =
+        salva(m_cartella, u"a.docx"_s, paragrafo(testo("punto"), "<w:numPr><w:numId w:val=\"1\"/></w:numPr>"));
+    const QString elenchi = u"word/numbering.xml"_s;
+    const QByteArray daCinque = "<w:lvlOverride w:ilvl=\"0\"><w:startOverride w:val=\"5\"/></w:lvlOverride>";
+    Pacchetto pacchetto(percorso);
+    pacchetto.scrivi(elenchi, pacchetto.leggi(elenchi).replace("</w:num>", daCinque + "</w:num>"));
+    pacchetto.salva(percorso);
+    const DocumentoWord lettera(percorso);
+    DocumentoWord insieme = lettera;
+    insieme.accoda(lettera);
+    insieme.salva(percorso);
+    QCOMPARE(Pacchetto(percorso).leggi(elenchi).count(daCinque), 2);
 }
 
 // As Word on the web.
