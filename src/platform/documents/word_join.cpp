@@ -24,10 +24,10 @@ void numeraPagine(xml_node sezione, bool daUno)
     static const std::initializer_list<std::string_view> dopoNumero{"w:cols",      "w:formProt",  "w:vAlign",
                                                                     "w:noEndnote", "w:titlePg",   "w:textDirection",
                                                                     "w:bidi",      "w:rtlGutter", "w:docGrid"};
-    if (daUno)
-        scriviAttributo(figlioPrimaDi(sezione, "w:pgNumType", dopoNumero), "w:start", "1");
-    else
+    if (!daUno)
         sezione.child("w:pgNumType").remove_attribute("w:start");
+    else if (const xml_node numero = figlioPrimaDi(sezione, "w:pgNumType", dopoNumero); !numero.attribute("w:start"))
+        scriviAttributo(numero, "w:start", "1");
 }
 
 } // namespace

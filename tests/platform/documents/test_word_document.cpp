@@ -20,6 +20,7 @@ private slots:
     void segnalibri();
     void unitiConIlLoroAspetto();
     void elenchiUnitiCominciandoDoveCominciavano();
+    void pagineDiOgniLettera();
     void partiNumerate();
     void ilTipoSegueIlNome();
     void fileGuastoENessunMezzoFile();
@@ -179,6 +180,21 @@ void TestDocumentoWord::elenchiUnitiCominciandoDoveCominciavano()
     insieme.accoda(lettera);
     insieme.salva(percorso);
     QCOMPARE(Pacchetto(percorso).leggi(elenchi).count(daCinque), 2);
+}
+
+void TestDocumentoWord::pagineDiOgniLettera()
+{
+    const QString percorso = salva(m_cartella, u"a.docx"_s, paragrafo(testo("testo")), paragrafo(campoUnione("PAGE")));
+    const QString corpo = u"word/document.xml"_s;
+    const QByteArray daZero = "<w:pgNumType w:start=\"0\"/>";
+    Pacchetto pacchetto(percorso);
+    pacchetto.scrivi(corpo, pacchetto.leggi(corpo).replace("</w:sectPr>", daZero + "</w:sectPr>"));
+    pacchetto.salva(percorso);
+    const DocumentoWord lettera(percorso);
+    DocumentoWord insieme = lettera;
+    insieme.accoda(lettera);
+    insieme.salva(percorso);
+    QCOMPARE(Pacchetto(percorso).leggi(corpo).count(daZero), 2);
 }
 
 // As Word on the web.
