@@ -87,6 +87,14 @@ void DocumentoWord::disponiParti()
                 scriviAttributo(relazione, "Target", '/' + solita.toUtf8());
         }
     }
+    // LibreOffice up to 6.0 told the type of each list of relations: one that we add would have none, and Word would
+    // call the whole file damaged.
+    const QString tipi = u"[Content_Types].xml"_s;
+    if (!m_pacchetto.leggi(tipi).contains("Extension=\"rels\"")) {
+        xml_node solito = apri(tipi).document_element().prepend_child("Default");
+        scriviAttributo(solito, "Extension", "rels");
+        scriviAttributo(solito, "ContentType", "application/vnd.openxmlformats-package.relationships+xml");
+    }
     m_pacchetto = pacchetto();
 }
 

@@ -22,6 +22,7 @@ private slots:
     void elenchiUnitiCominciandoDoveCominciavano();
     void pagineDiOgniLettera();
     void partiNumerate();
+    void tipoDelleRelazioniAggiunte();
     void ilTipoSegueIlNome();
     void fileGuastoENessunMezzoFile();
     void troppiElementi();
@@ -214,6 +215,19 @@ void TestDocumentoWord::partiNumerate()
     const Pacchetto salvato(percorso);
     QVERIFY(salvato.leggi(u"word/settings.xml"_s).contains("w:zoom"));
     QVERIFY(salvato.leggi(u"word/_rels/document.xml.rels"_s).contains("\"/word/settings.xml\""));
+}
+
+void TestDocumentoWord::tipoDelleRelazioniAggiunte()
+{
+    const QString percorso = salva(m_cartella, u"a.docx"_s, paragrafo(testo("testo")));
+    const QString tipi = u"[Content_Types].xml"_s;
+    Pacchetto pacchetto(percorso);
+    pacchetto.scrivi(tipi, pacchetto.leggi(tipi).replace("<Default Extension=\"rels\"", "<Default Extension=\"png\""));
+    pacchetto.salva(percorso);
+    DocumentoWord circolare(percorso);
+    circolare.collega(m_cartella.filePath(u"dati.xlsx"_s), u"Elenco"_s); // its settings had no relations
+    circolare.salva(percorso);
+    QVERIFY(Pacchetto(percorso).leggi(tipi).contains("Extension=\"rels\""));
 }
 
 void TestDocumentoWord::ilTipoSegueIlNome()
