@@ -126,5 +126,6 @@ DocumentoWord ModelliLettera::apriFile(const Sessione &sessione, const QString &
     }
     DocumentoWord modello(file);
     modello.impostaVariabili(variabili(sessione));
+    modello.rinnovaDate(sessione.dialogo.oggi());
     return modello;
 }

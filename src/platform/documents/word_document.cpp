@@ -194,6 +194,18 @@ void DocumentoWord::aggiungiVoce(int campo, const QString &voce)
     scriviAttributo(lista.append_child("w:listEntry"), "w:val", QString(voce).replace(controllo, u" "_s).toUtf8());
 }
 
+void DocumentoWord::rinnovaDate(QDate oggi)
+{
+    for (CampoWord &campo : modulo().campi) {
+        const xml_node testo = campo.dati().child("w:textInput");
+        if (valore(testo.child("w:type")) != "currentTime") // so Word calls the day, and the time "currentDate"
+            continue;
+        const QByteArray forma = valore(testo.child("w:format")); // LibreOffice drops it when it converts a .doc
+        campo.scrivi(
+            QLocale(QLocale::Italian).toString(oggi, forma.isEmpty() ? u"dd/MM/yyyy"_s : QString::fromUtf8(forma)));
+    }
+}
+
 void DocumentoWord::impostaVariabili(const QHash<QString, QString> &valori)
 {
     const auto sostituisci = [&valori](xml_node testo) {

@@ -30,6 +30,8 @@ public:
     QString risultato(int campo) const;
     void imposta(int campo, const QString &valore);
     void aggiungiVoce(int campo, const QString &voce); // to a drop-down field, which shows its first one
+    // Fields that show the day ("Data corrente"): Word renews them, in LibreOffice the template's old day would stay.
+    void rinnovaDate(QDate oggi);
     // Text of the letter itself, in front of the field.
     void inserisciPrima(int campo, const QString &testo);
 

@@ -15,6 +15,7 @@ class TestLettere : public QObject
 
 private slots:
     void campiRipetutiELunghi();
+    void dataCorrente();
     void rigaInPiuCopie();
     void salutiPerSesso_data();
     void salutiPerSesso();
@@ -110,6 +111,23 @@ void TestLettere::campiRipetutiELunghi()
     QCOMPARE(valore(lettera, u"lungo"), QString());
     QVERIFY(lettera.documento().testo().contains(u'\n' + QString(256, u'b') + u'\n'));
     QVERIFY(lettera.documento().protetto());
+}
+
+void TestLettere::dataCorrente()
+{
+    Prova prova;
+    prova.modello(u"L_Data.docx"_s, {u"Testo1"_s, u"Testo2"_s});
+    const QString percorso = prova.sessione.cartelle.stampe() + u"L_Data.docx"_s;
+    const QString corpo = u"word/document.xml"_s;
+    const QByteArray vuoto = "<w:textInput/>";
+    const QByteArray oggi =
+        "<w:textInput><w:type w:val=\"currentTime\"/><w:format w:val=\"d MMMM yyyy\"/></w:textInput>";
+    Pacchetto pacchetto(percorso);
+    QByteArray testo = pacchetto.leggi(corpo);
+    pacchetto.scrivi(corpo, testo.replace(testo.indexOf(vuoto), vuoto.size(), oggi));
+    pacchetto.salva(percorso);
+    const QString giorno = QLocale(QLocale::Italian).toString(prova.dialogo.oggi(), u"d MMMM yyyy"_s);
+    QCOMPARE(Lettera(prova.sessione, u"L_Data.doc"_s).documento().testo(), giorno + u"\n?\n"_s);
 }
 
 void TestLettere::rigaInPiuCopie()
