@@ -54,7 +54,11 @@ struct Vista
 
 Vista vistaDi(Pagina &pagina)
 {
-    const Oggetto::Rectangle r = pagina.getCropBox().getArrayAsRectangle();
+    // Some files want more shown than the sheet that they have: readers end where it does.
+    const Oggetto::Rectangle foglio = pagina.getMediaBox().getArrayAsRectangle();
+    const Oggetto::Rectangle taglio = pagina.getCropBox().getArrayAsRectangle();
+    const Oggetto::Rectangle r(std::max(foglio.llx, taglio.llx), std::max(foglio.lly, taglio.lly),
+                               std::min(foglio.urx, taglio.urx), std::min(foglio.ury, taglio.ury));
     const QSizeF misura(r.urx - r.llx, r.ury - r.lly);
     if (misura.isEmpty())
         throw NonModificabile(u"il file è danneggiato"_s);

@@ -41,7 +41,7 @@ QString zona(double da, double a)
 }
 
 // One page, below so many levels of the page tree.
-QByteArray conPagineAnnidate(int livelli)
+QByteArray conPagineAnnidate(int livelli, const QByteArray &riquadri = "/MediaBox [0 0 595 842]")
 {
     QByteArray pdf = "%PDF-1.4\n";
     QByteArray posti = "0000000000 65535 f \n";
@@ -54,7 +54,7 @@ QByteArray conPagineAnnidate(int livelli)
         aggiungi("/Type /Pages /Count 1 /Kids [" + QByteArray::number(nodo + 1) + " 0 R]"
                  + (nodo > 2 ? " /Parent " + QByteArray::number(nodo - 1) + " 0 R" : QByteArray()));
     }
-    aggiungi("/Type /Page /MediaBox [0 0 595 842] /Parent " + QByteArray::number(livelli + 1) + " 0 R");
+    aggiungi("/Type /Page " + riquadri + " /Parent " + QByteArray::number(livelli + 1) + " 0 R");
     const QByteArray quanti = QByteArray::number(livelli + 3);
     return pdf + "xref\n0 " + quanti + '\n' + posti + "trailer << /Size " + quanti + " /Root 1 0 R >>\nstartxref\n"
            + QByteArray::number(pdf.size()) + "\n%%EOF\n";
@@ -96,6 +96,13 @@ private slots:
             QCOMPARE(zona(nota.left(), nota.right()) + zona(nota.top(), nota.bottom()), u"inizioinizio"_s);
             QVERIFY(nota.width() > 2 * nota.height());
         }
+    }
+
+    void whatIsShownEndsWithTheSheet()
+    {
+        const QByteArray pdf = conPagineAnnidate(1, "/MediaBox [100 50 400 450] /CropBox [0 0 350 842]");
+        const QRectF r = inchiostro(timbra(pdf, {u"Prot.N. 42"_s}));
+        QCOMPARE(zona(r.left(), r.right()) + zona(r.top(), r.bottom()), u"inizioinizio"_s);
     }
 
     void aLongLineStaysOnThePage()
