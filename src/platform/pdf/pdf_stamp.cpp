@@ -220,6 +220,26 @@ bool sfogliabile(QPDF &pdf)
     return true;
 }
 
+// What the library had to guess may not be what the file said. An empty place in the file's table, as macOS leaves it,
+// is no guess, unless its object stands in the file all the same: readers find it there.
+bool indovinato(QPDF &pdf, const QByteArray &file)
+{
+    QSet<QString> vuoti;
+    for (const QPDFExc &avviso : pdf.getWarnings()) {
+        if (avviso.getMessageDetail() != "object has offset 0")
+            return true;
+        vuoti << QString::fromStdString(avviso.getObject()); // "object 12 0"
+    }
+    if (vuoti.isEmpty())
+        return false;
+    static const QRegularExpression oggetto(u"\\b\\d{1,10} \\d{1,5}(?= obj)"_s);
+    for (const QRegularExpressionMatch &trovato : oggetto.globalMatch(QString::fromLatin1(file))) {
+        if (vuoti.contains(u"object "_s + trovato.captured()))
+            return true;
+    }
+    return false;
+}
+
 QByteArray scrivi(QPDF &pdf)
 {
     QPDFWriter scrittore(pdf);
@@ -250,7 +270,7 @@ QByteArray modifica(const QByteArray &originale, const std::function<void(QPDF &
             throw danneggiato;
         lavoro(pdf, pagine);
         const QByteArray risultato = scrivi(pdf);
-        if (pdf.anyWarnings()) // what the library had to guess may not be what the file said
+        if (indovinato(pdf, originale))
             throw danneggiato;
         return risultato;
     } catch (const NonModificabile &) {

@@ -60,6 +60,14 @@ QByteArray conPagineAnnidate(int livelli, const QByteArray &riquadri = "/MediaBo
            + QByteArray::number(pdf.size()) + "\n%%EOF\n";
 }
 
+// The table of objects has a fourth place, which holds nothing.
+QByteArray conPostoVuoto(const QByteArray &riquadri = "/MediaBox [0 0 595 842]")
+{
+    return conPagineAnnidate(1, riquadri)
+        .replace("xref\n0 4\n", "xref\n0 5\n")
+        .replace("trailer << /Size 4", "0000000000 00000 n \ntrailer << /Size 5");
+}
+
 } // namespace
 
 class TestPdf : public QObject
@@ -147,6 +155,11 @@ private slots:
         QCOMPARE(testoDelPdf(timbra(conPagineAnnidate(20), {u"Timbro"_s})).simplified(), u"Timbro"_s);
     }
 
+    void anEmptyPlaceInTheTableOfObjectsIsNoDamage()
+    {
+        QCOMPARE(testoDelPdf(timbra(conPostoVuoto(), {u"Timbro"_s})).simplified(), u"Timbro"_s);
+    }
+
     void whatWouldBeSpoiltIsRefused_data()
     {
         QTest::addColumn<QByteArray>("pdf");
@@ -159,6 +172,8 @@ private slots:
         QTest::newRow("no PDF") << QByteArray("Gentile collega") << u"danneggiato"_s;
         QTest::newRow("cut short") << sano.left(sano.size() - 300) << u"danneggiato"_s;
         QTest::newRow("pages nested deeply") << conPagineAnnidate(40'000) << u"danneggiato"_s;
+        QTest::newRow("an object without its place")
+            << conPostoVuoto("/MediaBox [0 0 595 842] >> endobj\n4 0 obj <<") << u"danneggiato"_s;
         QTest::newRow("password") << cifrato(u"segreta"_s) << u"password"_s;
         QTest::newRow("restricted") << cifrato(u""_s) << u"password"_s;
         const QByteArray aperto =
