@@ -221,12 +221,16 @@ bool sfogliabile(QPDF &pdf)
 }
 
 // What the library had to guess may not be what the file said. An empty place in the file's table, as macOS leaves it,
-// is no guess, unless its object stands in the file all the same: readers find it there.
+// is no guess, unless its object stands in the file all the same: readers find it there. Nor is a # in a name, which it
+// leaves as it is.
 bool indovinato(QPDF &pdf, const QByteArray &file)
 {
     QSet<QString> vuoti;
     for (const QPDFExc &avviso : pdf.getWarnings()) {
-        if (avviso.getMessageDetail() != "object has offset 0")
+        const std::string &motivo = avviso.getMessageDetail();
+        if (motivo.starts_with("name with stray #"))
+            continue;
+        if (motivo != "object has offset 0")
             return true;
         vuoti << QString::fromStdString(avviso.getObject()); // "object 12 0"
     }

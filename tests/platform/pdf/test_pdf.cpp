@@ -145,6 +145,8 @@ private slots:
         for (const QString &forma : {u"--object-streams=preserve"_s, u"--object-streams=generate"_s, u"--linearize"_s,
                                      u"--pages . 1-2 . 1 --"_s})
             segnati[forma] = segna(conQpdf(pdf, forma.split(u' ')));
+        segnati[u"a stamp of Acrobat's"_s] =
+            segna(conPagineAnnidate(1, "/MediaBox [0 0 595 842] /Annots [<< /Name /#23lfchQh >>]"));
         QTest::qSleep(1100); // a file's identifier could be that second's
         for (const auto &[forma, segnato] : segnati)
             QVERIFY2(segna(segnato) == segnato, qPrintable(forma));
