@@ -244,12 +244,13 @@ bool indovinato(QPDF &pdf, const QByteArray &file)
     return false;
 }
 
-QByteArray scrivi(QPDF &pdf)
+QByteArray scrivi(QPDF &pdf, qpdf_stream_data_e flussi = qpdf_s_preserve)
 {
     QPDFWriter scrittore(pdf);
     scrittore.setOutputMemory();
     scrittore.setDeterministicID(true); // the same stamp again gives the same bytes
-    scrittore.setStreamDataMode(qpdf_s_preserve);
+    scrittore.setStreamDataMode(flussi);
+    scrittore.setPreserveEncryption(false);
     scrittore.write();
     const std::shared_ptr<Buffer> scritto = scrittore.getBufferSharedPointer();
     return {reinterpret_cast<const char *>(scritto->getBuffer()), qsizetype(scritto->getSize())};
@@ -322,4 +323,22 @@ QByteArray Pdf::accoda(const QByteArray &pdf, const QByteArray &altro)
         for (const Pagina &pagina : QPDFPageDocumentHelper(altre).getAllPages())
             QPDFPageDocumentHelper(aperto).addPage(pagina, false);
     });
+}
+
+QByteArray Pdf::daStampare(const QByteArray &pdf)
+try {
+    QPDF originale;
+    originale.setSuppressWarnings(true);
+    originale.processMemoryFile("", pdf.constData(), size_t(pdf.size()));
+    if (!sfogliabile(originale) || QPDFPageDocumentHelper(originale).getAllPages().empty())
+        return {};
+    Oggetto radice = originale.getRoot();
+    if (!originale.isEncrypted() && !radice.hasKey("/AcroForm"))
+        return pdf;
+    QPDFAcroFormDocumentHelper(originale).generateAppearancesIfNeeded();
+    radice.removeKey("/AcroForm"); // a signature is a field, too
+    radice.removeKey("/Perms");
+    return scrivi(originale, qpdf_s_compress); // the other mode leaves out what was just drawn
+} catch (const std::exception &) {
+    return {};
 }

@@ -50,4 +50,8 @@ QByteArray timbra(const QByteArray &pdf, const Timbro &timbro);
 QByteArray annota(const QByteArray &pdf, const Nota &nota);
 QByteArray accoda(const QByteArray &pdf, const QByteArray &altro); // the pages of another one behind its own
 
+// To join with others for print: without protection, and with what its fields and signatures show, but not themselves.
+// Empty when its pages can't be read.
+QByteArray daStampare(const QByteArray &pdf);
+
 } // namespace Pdf

@@ -442,16 +442,25 @@ private slots:
     void theLettersOfWhoGetsALabelAreOpenedForPrinting()
     {
         UfficioPosta ufficio;
+        const auto conPassword = [](const QString &testo, const QString &password) {
+            return conQpdf(pdfDiProva({testo}), {u"--encrypt"_s, password, u"padrone"_s, u"256"_s, u"--"_s});
+        };
+        const std::vector<std::pair<QString, QByteArray>> lettere{
+            {u"ROSSI"_s, pdfConCampo("/FT /Sig /V << >>", {u"Gentile Rossi"_s})},
+            {u"NERI"_s, pdfDiProva({u"Gentile Neri"_s})},
+            {u"VERDI"_s, conPassword(u"Gentile Verdi"_s, {})}, // against changes alone
+            {u"BIANCHI"_s, pdfDiProva({u"Gentile Bianchi"_s})},
+        };
         std::vector<Destinatario> elenco;
-        for (const QString &cognome : {u"ROSSI"_s, u"NERI"_s, u"VERDI"_s, u"BIANCHI"_s})
+        for (const auto &[cognome, lettera] : lettere)
             elenco.push_back({u"C"_s,
                               ufficio.iscritto(cognome, u"ANNA"_s),
                               cognome,
                               Canale::Email,
                               {},
                               {},
-                              {ufficio.file(cognome + u".pdf"_s, pdfDiProva({u"Gentile "_s + cognome}))}});
-        elenco.back().documenti = {u"/sparita.pdf"_s};
+                              {ufficio.file(cognome + u".pdf"_s, lettera)}});
+        elenco.back().documenti << ufficio.file(u"chiusa.pdf"_s, conPassword({}, u"segreta"_s)) << u"/sparita.pdf"_s;
         ufficio.coda.consegna(elenco);
         Controfigura etichette(u"frmetic");
         Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"E"_s});
@@ -459,8 +468,9 @@ private slots:
         finestra.premi(u"cmdInvia2");
         const QStringList aperti = ufficio.dialogo.documenti();
         QCOMPARE(aperti.size(), 1);
-        QCOMPARE(testoDelPdf(leggiFile(aperti[0])).split(u'\f', Qt::SkipEmptyParts).size(), 3);
-        QVERIFY(ufficio.dialogo.detti().value(0).endsWith(u"sparita.pdf [BIANCHI]"));
+        QCOMPARE(testoDelPdf(leggiFile(aperti[0])).simplified(),
+                 u"Gentile Rossi Gentile Neri Gentile Verdi Gentile Bianchi"_s);
+        QVERIFY(ufficio.dialogo.detti().value(0).endsWith(u"chiusa.pdf [BIANCHI]\nsparita.pdf [BIANCHI]"));
         QCOMPARE(etichette.aperture(), 1);
     }
 

@@ -1,19 +1,11 @@
 #include "platform/pdf/pdf_stamp.h"
 #include "platform/pdf/picture_pdf.h"
-#include "platform/values/files.h"
 #include "support/sample_pdf.h"
 #include "support/test_main.h"
 
 using namespace Pdf;
 
 namespace {
-
-QByteArray conQpdf(const QByteArray &pdf, const QStringList &opzioni)
-{
-    const QTemporaryDir cartella;
-    scriviFile(cartella.filePath(u"a.pdf"_s), pdf);
-    return Programma{u"qpdf"_s, QStringList{cartella.filePath(u"a.pdf"_s), u"-"_s} + opzioni}.leggi();
-}
 
 // Where there is ink on the first page as a reader shows it, in parts of its width and height.
 QRectF inchiostro(const QByteArray &pdf)
@@ -178,11 +170,7 @@ private slots:
             << conPostoVuoto("/MediaBox [0 0 595 842] >> endobj\n4 0 obj <<") << u"danneggiato"_s;
         QTest::newRow("password") << cifrato(u"segreta"_s) << u"password"_s;
         QTest::newRow("restricted") << cifrato(u""_s) << u"password"_s;
-        const QByteArray aperto =
-            conQpdf(sano, {u"--qdf"_s})
-                .replace("/Type /Catalog",
-                         "/Type /Catalog /AcroForm << /Fields [ 1 0 R ] >> /FT /Sig /Subtype /Widget /V << >>");
-        QTest::newRow("signed") << Programma{u"fix-qdf"_s, {}, aperto}.leggi() << u"firma"_s;
+        QTest::newRow("signed") << pdfConCampo("/FT /Sig /V << >>") << u"firma"_s;
     }
     void whatWouldBeSpoiltIsRefused()
     {
@@ -194,6 +182,13 @@ private slots:
         } catch (const NonModificabile &errore) {
             QVERIFY2(QString::fromUtf8(errore.what()).contains(motivo), errore.what());
         }
+    }
+
+    void whatAFormSaysIsPrinted()
+    {
+        const QByteArray modulo = pdfConCampo("/FT /Tx /T (nome) /V (Rossi) /DA (/Helv 12 Tf) /Rect [90 90 300 110]");
+        QCOMPARE(testoDelPdf(accoda(pdfDiProva(), daStampare(modulo))).simplified(),
+                 u"Gentile collega Gentile collega Rossi"_s);
     }
 
     void picturesBecomePagesOfTheirOwnSize()

@@ -77,14 +77,16 @@ void apriLettereDelleEtichette(const Coda &coda)
         for (const QString &documento : riga.testo(1).split(u"\r\n"_s, Qt::SkipEmptyParts)) {
             const QFileInfo file(documento);
             const QString tipo = file.suffix().toLower();
-            if (file.isFile() && tipo == u"pdf")
-                lettere.push_back(leggiFile(documento));
+            const QByteArray lettera =
+                file.isFile() && tipo == u"pdf" ? Pdf::daStampare(leggiFile(documento)) : QByteArray();
+            if (!lettera.isEmpty())
+                lettere.push_back(lettera);
             else if (!file.isFile() || (tipo != u"p7m" && tipo != u"xml")) // signed copy and stamp of a protocol entry
                 mancanti << u"%1 [%2]"_s.arg(file.fileName(), riga.testo(0));
         }
     }
     if (!mancanti.isEmpty())
-        dialogo.mostra(u"Questi documenti non sono PDF o non esistono più, e non vengono stampati:\n"_s
+        dialogo.mostra(u"Questi documenti non sono PDF leggibili o non esistono più, e non vengono stampati:\n"_s
                            + elencoBreve(mancanti),
                        Icona::Avviso);
     const auto apri = [&dialogo](const QByteArray &pdf) {
@@ -103,7 +105,7 @@ void apriLettereDelleEtichette(const Coda &coda)
                 break;
             try {
                 insieme.back() = Pdf::accoda(lettere[i], lettere[i + 1]);
-            } catch (const Pdf::NonModificabile &) { // a signed letter stays by itself
+            } catch (const Pdf::NonModificabile &) { // a damaged letter stays by itself
                 apri(std::exchange(insieme.back(), lettere[i + 1]));
             }
         }
