@@ -155,6 +155,10 @@ void TestScelta::selezioneAvanzataTogliePersone()
     finestra.premi(u"cmdSelezioneAvanzata");
     QCOMPARE(finestra.righe(u"GrTable"), 2);
     QVERIFY(!finestra.colonna(u"GrTable", u"cognome_nome").contains(u"ROSSI ANNA"));
+
+    prova.db.esegui(u"UPDATE ragioniere SET ds_nome = NULL"_s); // one name alone
+    finestra.premi(u"cmdRicerca");
+    QVERIFY(finestra.cella(u"GrTable", 0, u"cognome_nome").startsWith(u"NERI"));
 }
 
 void TestScelta::altriCriteri_data()

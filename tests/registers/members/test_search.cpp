@@ -205,6 +205,10 @@ void TestRicerca::nomiSenzaAccenti()
     for (const QString &nome : {u"nicolo"_s, u"NICOLÒ"_s, u"NICOLO'"_s, u"nìc"_s})
         QCOMPARE(prova.trovati({.persona = {.nome = nome, .comuneResidenza = u"FORLI"_s}}), u"D'AGATÀ"_s);
     QCOMPARE(prova.trovati({.persona = {.cognome = u"%"_s}}), QString()); // no letters: not everybody
+
+    prova.db.esegui(u"UPDATE ragioniere SET ds_nome = NULL WHERE cd_matr = ?"_s, chi); // one name alone
+    const Condizione sql = RicercaAlbo{.persona = {.cognome = u"D'AGATÀ"_s}}.istruzione(prova.sessione);
+    QVERIFY(prova.db.primaRiga(sql.testo, sql.valori)->testo(u"cognome_nome").startsWith(u"D'AGATÀ"));
 }
 
 void TestRicerca::settori()

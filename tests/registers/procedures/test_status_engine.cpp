@@ -193,6 +193,11 @@ void TestStatus::segnalaChiCambia()
     status.ricostruisci();
     QCOMPARE(status.ContaCambiStatoAttuale(), 1);
     QCOMPARE(status.Warnings(), u"ROSSI ANNA: Iscritto (IS) -> Cancellato (RI)"_s);
+
+    prova.db.esegui(u"UPDATE ragioniere SET ds_nome = NULL"_s); // one name alone
+    prova.aggiungi(chiave, u"AL IS RE 2021-01-01"_s);
+    status.ricostruisci();
+    QVERIFY(status.Warnings().startsWith(u"ROSSI"));
 }
 
 void TestStatus::condizioni()

@@ -144,8 +144,8 @@ bool clsStatus::scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr
 
 void clsStatus::annota(int cdMatr, bool elencoSpeciale, const QString &cambio)
 {
-    const auto persona =
-        m_db.primaRiga(u"SELECT ds_cognome || ' ' || ds_nome FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    const auto persona = m_db.primaRiga(
+        u"SELECT ds_cognome || ' ' || COALESCE(ds_nome, '') FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     if (!persona)
         return;
     m_cambiati.insert(cdMatr);

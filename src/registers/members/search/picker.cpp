@@ -9,9 +9,9 @@ Condizione RicercaPersona::istruzione(const Edizione &edizione) const
                                                         : u"ragioniere.nr_collegio"_s;
     Condizione sql{u"SELECT DISTINCT ragioniere.cd_matr, "_s + colonnaNumero
                        + u" AS numero, ragioniere.nr_albo, ragioniere.ds_cognome, ragioniere.ds_nome, "
-                         "RTRIM(ragioniere.ds_cognome) || ' ' || RTRIM(ragioniere.ds_nome) AS cognome_nome, "
-                         "ragioniere.cd_fiscale, ragioniere.ds_comune_studio, ragioniere.cd_cap_studio, "
-                         "ragioniere.ds_comune_res, ragioniere.cd_cap_res FROM ragioniere "
+                         "RTRIM(ragioniere.ds_cognome) || ' ' || RTRIM(COALESCE(ragioniere.ds_nome, '')) "
+                         "AS cognome_nome, ragioniere.cd_fiscale, ragioniere.ds_comune_studio, "
+                         "ragioniere.cd_cap_studio, ragioniere.ds_comune_res, ragioniere.cd_cap_res FROM ragioniere "
                          "JOIN stato_attuale ON stato_attuale.cd_matr = ragioniere.cd_matr "
                          "LEFT JOIN lingue_rag ON lingue_rag.cd_matr = ragioniere.cd_matr "
                          "LEFT JOIN titolo_studio_rag ON titolo_studio_rag.cd_matr = ragioniere.cd_matr "

@@ -107,7 +107,7 @@ std::vector<RicercaAlbo::Colonna> RicercaAlbo::colonne(const Sessione &sessione)
     std::vector<Colonna> colonne{
         {u"NrIscrizione"_s, iscrizione},
         colonnaRagioniere(elencoSpeciale ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s),
-        {u"cognome_nome"_s, u"(ragioniere.ds_cognome || '  ' || ragioniere.ds_nome)"_s},
+        {u"cognome_nome"_s, u"(ragioniere.ds_cognome || '  ' || COALESCE(ragioniere.ds_nome, ''))"_s},
         {u"Deceduto"_s, sqlDeceduto(u"ragioniere.")},
         {u"DtCancellazione"_s,
          u"CASE WHEN stato_attuale.cd_tip_evento_al = 'CA' THEN stato_attuale.dt_evento_al END"_s},
