@@ -109,6 +109,10 @@ Comunicazione::Comunicazione(const Sessione &sessione, const Opzioni &opzioni)
         throw;
     } catch (const Errore &errore) {
         m_nonValida = QString::fromUtf8(errore.what());
+        for (const auto &[chi, riga] : m_storico) { // the schema doesn't tell whose name it lacks
+            if (riga[u"Nome"_s].toString().isEmpty())
+                m_anomalie += chi + aCapo + u"Nome mancante!"_s + aCapo + aCapo;
+        }
     }
 }
 

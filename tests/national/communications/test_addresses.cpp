@@ -184,8 +184,12 @@ private slots:
                                          u"Indirizzo email (rossi) errato!", u"all'estero (1):"})
             QVERIFY(finestra.testo(u"txtWarning").contains(atteso));
 
-        prova.cambia(membro, {{u"cd_sg_prov_res"_s, u"BO"_s}});
+        prova.cambia(membro, {{u"cd_sg_prov_res"_s, u"BO"_s}, {u"ds_nome"_s, QVariant()}});
         finestra.spunta(u"chkNoEmailPecErrate");
+        finestra.premi(u"cmdRegIndE0");
+        QVERIFY(finestra.testo(u"txtWarning").contains(u"ROSSI"));
+
+        prova.cambia(membro, {{u"ds_nome"_s, u"UGO"_s}});
         prova.dialogo.scrivi({});
         finestra.premi(u"cmdRegIndE0");
         QVERIFY(prova.dialogo.detti().last().endsWith(u"annullata!"));
