@@ -36,7 +36,8 @@ frmSelezioneAvanzata::frmSelezioneAvanzata(const Sessione &sessione, const Passa
     auto *nessuno = pulsante(u"cmdPulsanti1"_s, u"&Deseleziona tutto"_s, [modello] { modello->segnaTutte(false); });
     auto *annulla = uscita(u"cmdPulsanti2"_s, u"&Annulla"_s);
     auto *sorteggio = pulsante(u"cmdPulsanti4"_s, u"&Sorteggio"_s, [this] { sorteggia(); });
-    sorteggio->setVisible(sessione.impostazioni(Impostazioni::SelezioneSorteggio));
+    if (!sessione.impostazioni(Impostazioni::SelezioneSorteggio))
+        sorteggio->hide();
     for (QPushButton *pulsante : {tutti, nessuno, annulla, sorteggio})
         pulsante->setEnabled(m_elenco->righe() > 0);
     auto *conferma = pulsante(u"cmdPulsanti3"_s, u"&Conferma"_s, [this] { applica(); });

@@ -3,6 +3,7 @@
 #include "registers/members/search/criteria_more.h"
 #include "registers/members/search/picker.h"
 #include "support/driver.h"
+#include "support/flashes.h"
 #include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -275,7 +276,9 @@ void TestScelta::ilSorteggioArrivaAllaStampa()
     prova.dialogo.scrivi(u"2"_s);
     prova.dialogo.rispondi(Risposta::Si);
     finestra.quandoSiApre(u"frmSelezioneAvanzata", [](Pilota &selezione) { selezione.premi(u"cmdPulsanti4"); });
+    const Lampi lampi;
     finestra.premi(u"cmdSelezioneAvanzata");
+    QCOMPARE(lampi.visti, QStringList());
     finestra.premi(u"StampaUtente");
     QVERIFY(stampa.ricevuto().dati.come<ElencoScelto>().descrizione.endsWith(u"sorteggiati: 2"));
     finestra.premi(u"cmdRicerca");
