@@ -19,8 +19,7 @@ private slots:
     void testoDavantiEProtezione();
     void segnalibri();
     void unitiConIlLoroAspetto();
-    void elenchiUnitiCominciandoDoveCominciavano();
-    void pagineDiOgniLettera();
+    void elenchiEPagineComincianoComeNelModello();
     void partiNumerate();
     void tipoDelleRelazioniAggiunte();
     void ilTipoSegueIlNome();
@@ -167,35 +166,29 @@ void TestDocumentoWord::unitiConIlLoroAspetto()
     QCOMPARE(pacchetto.leggi(u"word/document.xml"_s).count("<w:pStyle w:val=\"Normal_2\"/>"), 2);
 }
 
-void TestDocumentoWord::elenchiUnitiCominciandoDoveCominciavano()
+// In every letter, not in the first alone.
+void TestDocumentoWord::elenchiEPagineComincianoComeNelModello()
 {
     const QString percorso =
-        salva(m_cartella, u"a.docx"_s, paragrafo(testo("punto"), "<w:numPr><w:numId w:val=\"1\"/></w:numPr>"));
-    const QString elenchi = u"word/numbering.xml"_s;
-    const QByteArray daCinque = "<w:lvlOverride w:ilvl=\"0\"><w:startOverride w:val=\"5\"/></w:lvlOverride>";
+        salva(m_cartella, u"a.docx"_s, paragrafo(testo("punto"), "<w:numPr><w:numId w:val=\"1\"/></w:numPr>"),
+              paragrafo(campoUnione("PAGE")));
+    struct
+    {
+        QString parte;
+        QByteArray prima, inizio;
+    } const inizi[]{{u"word/numbering.xml"_s, "</w:num>",
+                     "<w:lvlOverride w:ilvl=\"0\"><w:startOverride w:val=\"5\"/></w:lvlOverride>"},
+                    {u"word/document.xml"_s, "</w:sectPr>", "<w:pgNumType w:start=\"0\"/>"}};
     Pacchetto pacchetto(percorso);
-    pacchetto.scrivi(elenchi, pacchetto.leggi(elenchi).replace("</w:num>", daCinque + "</w:num>"));
+    for (const auto &[parte, prima, inizio] : inizi)
+        pacchetto.scrivi(parte, pacchetto.leggi(parte).replace(prima, inizio + prima));
     pacchetto.salva(percorso);
     const DocumentoWord lettera(percorso);
     DocumentoWord insieme = lettera;
     insieme.accoda(lettera);
     insieme.salva(percorso);
-    QCOMPARE(Pacchetto(percorso).leggi(elenchi).count(daCinque), 2);
-}
-
-void TestDocumentoWord::pagineDiOgniLettera()
-{
-    const QString percorso = salva(m_cartella, u"a.docx"_s, paragrafo(testo("testo")), paragrafo(campoUnione("PAGE")));
-    const QString corpo = u"word/document.xml"_s;
-    const QByteArray daZero = "<w:pgNumType w:start=\"0\"/>";
-    Pacchetto pacchetto(percorso);
-    pacchetto.scrivi(corpo, pacchetto.leggi(corpo).replace("</w:sectPr>", daZero + "</w:sectPr>"));
-    pacchetto.salva(percorso);
-    const DocumentoWord lettera(percorso);
-    DocumentoWord insieme = lettera;
-    insieme.accoda(lettera);
-    insieme.salva(percorso);
-    QCOMPARE(Pacchetto(percorso).leggi(corpo).count(daZero), 2);
+    for (const auto &[parte, prima, inizio] : inizi)
+        QCOMPARE(Pacchetto(percorso).leggi(parte).count(inizio), 2);
 }
 
 // As Word on the web.
